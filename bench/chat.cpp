@@ -51,7 +51,8 @@ double rowInTexts()
     });
     const double alone = middleMilliseconds(rounds, [&](int) {
         for (int i = 0; i < 50; ++i)
-            TextUtils::createTextFieldData({.text = textOf(5), .width = 0.6 * BenchPhone::size.width(), .wordWrap = true})
+            TextUtils::createTextFieldData(
+                {.text = textOf(5), .width = 0.6 * BenchPhone::size.width(), .wordWrap = true})
                 ->dispose();
     });
     chat->dispose();

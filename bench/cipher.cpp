@@ -5,8 +5,6 @@
 
 #include <QStringList>
 
-#include <cstdio>
-
 namespace {
 constexpr int texts = 10000;
 constexpr int rounds = 21;
@@ -25,6 +23,5 @@ int main()
         for (const QString& text : ciphered)
             right = right && Crypter::decrypt(text, key) == words;
     });
-    std::printf("%d texts: %.1f ms, %.0f allowed\n", texts, read, mostMilliseconds);
-    return right && read <= mostMilliseconds ? 0 : 1;
+    return check("reading 10,000 texts", read, mostMilliseconds, "ms") && right ? 0 : 1;
 }

@@ -7,8 +7,6 @@
 
 #include <QGuiApplication>
 
-#include <cstdio>
-
 namespace {
 constexpr int rounds = 31;
 constexpr int width = 720;
@@ -46,7 +44,5 @@ int main(int argc, char** argv)
     });
     composer->dispose();
 
-    std::printf(
-        "a character: %.2f ms, the whole text %.2f ms: %.1f times, %.0f allowed\n", typed, set, typed / set, mostTimes);
-    return typed <= mostTimes * set ? 0 : 1;
+    return check("a character beside the whole text", typed, set, mostTimes) ? 0 : 1;
 }

@@ -1,5 +1,6 @@
 // The chat engine under load: opening a long chat, scrolling back in it, and 1,000 messages within a second.
 
+#include "Measure.h"
 #include "platform/Device.h"
 #include "platform/Stage.h"
 #include "sys/auth/Auth.h"
@@ -92,8 +93,7 @@ double opening(const ChatManager::Chat& chat)
         times.push_back(double(timer.nsecsElapsed()) / 1e6);
         ChatManager::closeChat();
     }
-    std::nth_element(times.begin(), times.begin() + openings / 2, times.end());
-    return times[openings / 2];
+    return middle(times);
 }
 
 double scrollingBack(const ChatManager::Chat& chat)

@@ -3,18 +3,13 @@
 
 #include "BenchPhone.h"
 #include "Config.h"
-#include "Measure.h"
-#include "gui/list/List.h"
 #include "gui/list/renderers/ListQuestionRenderer.h"
 #include "platform/Pixels.h"
-#include "platform/Stage.h"
 #include "platform/TextField.h"
 #include "sys/crypter/Crypter.h"
 #include "sys/questionsManager/QuestionLists.h"
 #include "sys/questionsManager/QuestionsManager.h"
 #include "vo/QuestionVO.h"
-
-#include <cstdio>
 
 namespace {
 constexpr int runs = 21;
@@ -44,12 +39,6 @@ List::Rows questions(int count)
     return rows;
 }
 
-bool check(const char* what, double cost, double base, double most)
-{
-    std::printf("%s: %.2f ms beside %.2f ms, %.1f times, %.1f allowed\n", what, cost, base, cost / base, most);
-    return cost <= most * base;
-}
-
 void drawTexts()
 {
     for (const char* text : {"Anna Keller", "Who knows a good dentist who is open on Saturdays, too?",
@@ -68,15 +57,11 @@ void drawTexts()
 int main(int argc, char** argv)
 {
     const BenchPhone phone(argc, argv);
-    const auto& stage = phone.stage;
-    const auto list = make<List>("Questions");
-    list->setWidthAndHeight(BenchPhone::size.width(), BenchPhone::size.height());
-    stage->addChild(list->view());
-
+    const auto list = phone.makeList();
     const auto filling = [&](const List::Rows& rows) {
         return middleMilliseconds(runs, [&](int) {
             list->setData(rows, rendererOf<ListQuestionRenderer>, {"avatarURL"});
-            stage->tick();
+            phone.stage->tick();
         });
     };
     const double showingFew = filling(questions(few));

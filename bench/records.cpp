@@ -1,5 +1,6 @@
 // 1,000 chats from one reply beside the parsing of its JSON; links in texts that peers made to be slow.
 
+#include "Measure.h"
 #include "sys/auth/AuthState.h"
 #include "vo/ChatVO.h"
 #include "vo/chat/LinkVO.h"
@@ -9,7 +10,6 @@
 
 #include <algorithm>
 #include <cstdio>
-#include <ctime>
 
 namespace {
 constexpr int chats = 1000;
@@ -17,14 +17,6 @@ constexpr int rounds = 20;
 constexpr double mostTimes = 5;
 constexpr int textLength = 100000;
 constexpr double mostMilliseconds = 5;
-
-// Processor time: what else the machine does must not count.
-template <class Work> double milliseconds(Work work)
-{
-    const std::clock_t start = std::clock();
-    work();
-    return double(std::clock() - start) * 1000 / CLOCKS_PER_SEC;
-}
 
 QJsonObject user(const QString& uid)
 {
@@ -68,10 +60,8 @@ bool buildsChats()
                 built.push_back(make<ChatVO>(chat.toObject()));
         });
     }
-    std::printf("%d chats: parsing %.1f ms, building %.1f ms: %.1f times, %.1f allowed\n", chats, parsing / rounds,
-        building / rounds, building / parsing, mostTimes);
-    return built.size() == size_t(chats * rounds) && built.back()->title().contains("artner")
-        && building <= mostTimes * parsing;
+    return check("building 1,000 chats beside parsing them", building / rounds, parsing / rounds, mostTimes)
+        && built.size() == size_t(chats * rounds) && built.back()->title().contains("artner");
 }
 
 bool findsLinks()

@@ -10,7 +10,6 @@
 #include <QGuiApplication>
 #include <QImage>
 
-#include <cstdio>
 #include <cstring>
 
 namespace {
@@ -74,10 +73,8 @@ int main(int argc, char** argv)
                 function(i);
     });
 
-    const double microseconds = idle * 1000 / idleFrames;
-    std::printf("whole repaint: %.2f ms, a copy %.2f ms: %.1f times, %.0f allowed\n"
-                "frame without a change: %.2f microseconds, %.0f allowed\n"
-                "a signal's call: %.1f times a plain one, %.0f allowed\n",
-        painted, copied, painted / copied, mostCopies, microseconds, mostMicroseconds, invoked / called, mostTimes);
-    return painted <= mostCopies * copied && microseconds <= mostMicroseconds && invoked <= mostTimes * called ? 0 : 1;
+    bool isGood = check("a whole repaint beside a copy", painted, copied, mostCopies);
+    isGood &= check("a frame without a change", idle * 1000 / idleFrames, mostMicroseconds, "microseconds");
+    isGood &= check("a signal's calls beside plain ones", invoked, called, mostTimes);
+    return isGood ? 0 : 1;
 }

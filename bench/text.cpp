@@ -11,8 +11,6 @@
 #include <QPainter>
 #include <QTextLayout>
 
-#include <cstdio>
-
 namespace {
 constexpr int labels = 200;
 constexpr int rounds = 31;
@@ -34,7 +32,7 @@ void paintPlain(const QString& text, const QFont& font)
     layout.draw(&painter, {2, 2});
 }
 
-template <class Work> double milliseconds(Work work)
+template <class Work> double measure(Work work)
 {
     return middleMilliseconds(rounds, [&work](int) {
         work();
@@ -49,25 +47,23 @@ int main(int argc, char** argv)
     const QGuiApplication application(argc, argv);
 
     // Neither side keeps its pictures, or fresh memory would cost more than the texts.
-    const double rendered = milliseconds([] {
+    const double rendered = measure([] {
         for (int i = 0; i < labels; ++i)
             TextUtils::createTextFieldData({.text = label(i), .width = 400})->dispose();
     });
     QFont font(QStringLiteral("Tahoma"));
     font.setPixelSize(26);
     font.setHintingPreference(QFont::PreferNoHinting);
-    const double plain = milliseconds([&font] {
+    const double plain = measure([&font] {
         for (int i = 0; i < labels; ++i)
             paintPlain(label(i), font);
     });
 
     const QString longText = QStringLiteral("word ").repeated(20000);
-    const double cut = milliseconds([&longText] {
+    const double cut = measure([&longText] {
         TextUtils::createTextFieldData({.text = longText, .width = 400, .multiline = false, .truncate = true});
     });
 
-    std::printf(
-        "%d labels: %.2f ms, plain %.2f ms: %.1f times, %.1f allowed\ncutting a long text: %.2f ms, %.0f allowed\n",
-        labels, rendered, plain, rendered / plain, mostTimes, cut, mostMilliseconds);
-    return rendered <= mostTimes * plain && cut <= mostMilliseconds ? 0 : 1;
+    const bool isGood = check("200 labels beside plain ones", rendered, plain, mostTimes);
+    return check("cutting a long text", cut, mostMilliseconds, "ms") && isGood ? 0 : 1;
 }

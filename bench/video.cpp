@@ -1,6 +1,7 @@
 // What a video call costs the app's thread, in the best quality: a frame of it beside one that shows another still
 // picture of the same size.
 
+#include "Measure.h"
 #include "platform/Camera.h"
 #include "platform/LiveVideo.h"
 #include "platform/Picture.h"
@@ -11,8 +12,6 @@
 #include <QGuiApplication>
 #include <QThread>
 
-#include <algorithm>
-#include <cstdio>
 #include <ctime>
 #include <vector>
 
@@ -30,12 +29,6 @@ double threadMilliseconds()
     timespec time {};
     clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
     return double(time.tv_sec) * 1e3 + double(time.tv_nsec) / 1e6;
-}
-
-double middle(std::vector<double> times)
-{
-    std::nth_element(times.begin(), times.begin() + std::ptrdiff_t(times.size() / 2), times.end());
-    return times[times.size() / 2];
 }
 }
 
@@ -77,9 +70,7 @@ int main(int argc, char** argv)
         used += threadMilliseconds() - start;
         pictures += !stage->painted().isEmpty();
     }
-    const double frame = used / frames;
-    const double other = middle(stills);
-    std::printf("%d live pictures in %d frames: %.2f ms a frame, a still picture %.2f ms: %.2f times, %.1f allowed\n",
-        pictures, frames, frame, other, frame / other, mostTimes);
-    return pictures > 0 && frame <= mostTimes * other ? 0 : 1;
+    return check("a frame of a call beside a still picture", used / frames, middle(stills), mostTimes) && pictures > 0
+        ? 0
+        : 1;
 }

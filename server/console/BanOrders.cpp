@@ -36,6 +36,13 @@ OrderList Orders::paidBans(Bank& bank)
                 bank.paidBans.end(*bank.paidBans.find(ban->uid));
                 return ok;
             }},
+        {"protect", "USER DAYS", "he has bought protection on his other phone",
+            [&](QString line) {
+                const QString uid = user(bank, cut(line)).uid;
+                bank.paidBans.start(bank.paidBans.order(
+                    {.kind = PaidBan::protection, .user = uid, .payer = uid, .days = std::max(1, line.toInt())}));
+                return ok;
+            }},
         {"purchases", "", "bans, their ends and protections that anybody ordered, as one line of JSON",
             [&](const QString&) { return "purchases " + purchases(bank); }},
     };

@@ -6,6 +6,7 @@
 #include "gui/components/Layout.h"
 #include "gui/components/Preloader.h"
 #include "gui/components/ScrollPanel.h"
+#include "gui/components/setActive.h"
 #include "gui/input/Input.h"
 #include "gui/lightbox/UI.h"
 #include "langs/Lang.h"
@@ -316,13 +317,7 @@ void AuthScreen::await(Reply reply)
     updateMainButton();
 }
 
-void AuthScreen::updateMainButton()
-{
-    if (_isActivated && m_awaited == Reply::None)
-        m_requestBtn->activate();
-    else
-        m_requestBtn->deactivate();
-}
+void AuthScreen::updateMainButton() { setActive(_isActivated && m_awaited == Reply::None, m_requestBtn); }
 
 void AuthScreen::showSpinner()
 {

@@ -8,10 +8,12 @@
 #include "gui/components/Preloader.h"
 #include "gui/components/ScrollPanel.h"
 #include "gui/components/SettingsColumn.h"
+#include "gui/components/setActive.h"
 #include "gui/lightbox/UI.h"
 #include "gui/list/renderers/ListLinkWithIcon.h"
 #include "langs/Lang.h"
 #include "langs/LangManager.h"
+#include "platform/Nodes.h"
 #include "platform/Picture.h"
 #include "screens/userProfile/OwnAvatar.h"
 #include "sys/auth/Auth.h"
@@ -19,6 +21,7 @@
 #include "sys/dialogManager/PickerData.h"
 #include "sys/dialogManager/alertWhenFree.h"
 #include "sys/dialogManager/ifAgreed.h"
+#include "sys/errors/tellFailure.h"
 #include "sys/payments/InvoiceManager.h"
 #include "sys/payments/PayAPIManager.h"
 #include "sys/payments/PayConfig.h"
@@ -100,8 +103,7 @@ void SettingsScreen::createView()
     m_version = make<Picture>();
     m_column = make<SettingsColumn>(m_panel);
     m_panel->addObject(m_avatar);
-    for (const std::shared_ptr<Node>& part :
-        std::initializer_list<std::shared_ptr<Node>> {m_name, m_pencil, m_nickname, m_phone, m_version})
+    for (const auto& part : Nodes {m_name, m_pencil, m_nickname, m_phone, m_version})
         m_panel->addObject(part);
     _view->addChild(m_panel->view());
 }
@@ -313,7 +315,7 @@ void SettingsScreen::onBan(const QString& uid)
 void SettingsScreen::onNotifications(bool on)
 {
     // Without a connection the wish would be lost.
-    if (WS::connected())
+    if (tellUnlessSent(WS::connected()))
         Auth::changeNotifications(on);
     else
         m_notifications->setIsOn(!on);
@@ -421,10 +423,7 @@ void SettingsScreen::setLocked(bool locked)
 void SettingsScreen::updateActivity()
 {
     const bool isOn = _isActivated && !m_isLocked;
-    isOn ? m_column->activate() : m_column->deactivate();
-    isOn ? m_name->activate() : m_name->deactivate();
-    isOn ? m_pencil->activate() : m_pencil->deactivate();
-    isOn ? m_avatar->activate() : m_avatar->deactivate();
+    setActive(isOn, m_column, m_name, m_pencil, m_avatar);
     isOn ? m_panel->enable() : m_panel->disable();
 }
 

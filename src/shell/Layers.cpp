@@ -28,7 +28,7 @@ void logLayout(const char* data)
 
 void logUnknown(const ScreenClass& screen)
 {
-    echo(QStringLiteral("MobileGui"), QStringLiteral("no such screen yet"), screen.name());
+    echo(QStringLiteral("MobileGui"), QStringLiteral("no such screen"), screen.name());
 }
 }
 

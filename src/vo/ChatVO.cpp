@@ -90,11 +90,8 @@ void ChatVO::setData(const QJsonObject& data)
     if (data["qStatus"_L1] == "rejected")
         m_queStatus = true;
     showTitle(titleFrom(data));
-    if (const QJsonValue value = data["settings"_L1]; !value.isUndefined()) {
-        const double measured = settings.backgroundBrightness; // the server does not know it
-        settings = value.isNull() ? ChatSettingsRemote() : ChatSettingsRemote(value.toObject());
-        settings.backgroundBrightness = measured;
-    }
+    if (const QJsonValue known = data["settings"_L1]; !known.isUndefined())
+        settings.update(known);
     // The greeting of a company needs the title.
     if (const QJsonValue message = data["message"_L1]; Convert::isPresent(message["text"]))
         setLastMessage(message.toObject());

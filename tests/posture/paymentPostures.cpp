@@ -100,12 +100,7 @@ void mistypeCode(Phone& phone)
 {
     openNewest(phone, [](const PayRecord& one) { return one.has("CODE_SECURED"); });
     phone.rest();
-    phone.scrollTo(Lang::enterSecurityCode);
-    phone.tap(Lang::enterSecurityCode);
-    phone.rest();
-    phone.type("wrong");
-    Keyboard::close(); // on a phone that lies on its side there is no button beside it
-    phone.rest();
+    type(phone, Lang::enterSecurityCode, "wrong");
     phone.tap(Lang::textOk);
     EXPECT_TRUE(phone.until("Wrong security code"));
 }

@@ -7,7 +7,6 @@
 #include "sys/auth/Auth.h"
 #include "sys/channelsManager/ChannelsManager.h"
 #include "sys/chatManager/ChatManager.h"
-#include "sys/promocodes/ReferralProgram.h"
 #include "sys/usersManager/UsersManager.h"
 #include "sys/usersManager/showProfile.h"
 #include "type/ChatRoomType.h"

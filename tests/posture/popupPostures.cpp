@@ -1,11 +1,9 @@
 #include "Posture.h"
 
-#include "MobileGui.h"
 #include "data/GiftData.h"
 #include "data/paidBan/PaidBanProtectionData.h"
 #include "gui/lightbox/LightBox.h"
 #include "gui/tools/ImagePreviewCrop.h"
-#include "langs/Lang.h"
 #include "platform/Clock.h"
 #include "sys/assets/makeIcon.h"
 #include "sys/dialogManager/DialogManager.h"

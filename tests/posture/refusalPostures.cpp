@@ -2,7 +2,6 @@
 
 #include "langs/Lang.h"
 #include "sys/payments/PayManager.h"
-#include "sys/payments/vo/PayRecord.h"
 #include "sys/promocodes/ReferralProgram.h"
 #include "sys/serviceScreenManager/ServiceScreenManager.h"
 #include "sys/softKeyboard/Keyboard.h"

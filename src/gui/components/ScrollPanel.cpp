@@ -1,6 +1,7 @@
 #include "gui/components/ScrollPanel.h"
 
 #include "Config.h"
+#include "gui/components/setActive.h"
 #include "platform/Stage.h"
 #include "platform/TextField.h"
 #include "platform/Tween.h"
@@ -230,7 +231,7 @@ void ScrollPanel::updateDragging(double content)
             Stage::current(), m_box, bind<&ScrollPanel::onDragged>(this), QSize(m_width, m_height));
         m_tapper->setTapCallback(bind<&ScrollPanel::endMovement>(this));
     }
-    takesDrags ? m_tapper->activate() : m_tapper->deactivate();
+    setActive(takesDrags, m_tapper);
     if (!takesDrags)
         endMovement();
 }

@@ -3,9 +3,11 @@
 #include "Config.h"
 #include "gui/button/BitmapButton.h"
 #include "gui/button/OptionSwitcherCustomLayout.h"
+#include "gui/components/setActive.h"
 #include "gui/lightbox/UI.h"
 #include "platform/Picture.h"
 #include "sys/assets/makeIcon.h"
+#include "sys/theme/AppTheme.h"
 
 namespace {
 constexpr Rgb greyBlue = 0x6E92AF;
@@ -157,10 +159,8 @@ void SettingsRow::setIsEnabled(bool enabled)
 void SettingsRow::updateActivity()
 {
     const bool isOn = m_isActive && m_isEnabled;
-    if (m_button)
-        isOn&& m_content.onTap ? m_button->activate() : m_button->deactivate();
-    if (m_switch)
-        isOn ? m_switch->activate() : m_switch->deactivate();
+    setActive(isOn && m_content.onTap, m_button);
+    setActive(isOn, m_switch);
 }
 
 void SettingsRow::onTap() { m_content.onTap(); }

@@ -2,7 +2,6 @@
 
 #include "platform/Sprite.h"
 #include "sys/assets/IconId.h"
-#include "sys/theme/AppTheme.h"
 
 class BitmapButton;
 class OptionSwitcherCustomLayout;

@@ -8,9 +8,11 @@
 #include "platform/Picture.h"
 #include "platform/Stage.h"
 #include "platform/Tween.h"
+#include "sys/auth/OfSession.h"
 #include "sys/overlays/Overlays.h"
 #include "sys/softKeyboard/Keyboard.h"
 #include "sys/theme/AppTheme.h"
+#include "vo/screen/ScreenData.h"
 
 namespace {
 constexpr int okFrame = 16;
@@ -31,6 +33,12 @@ std::weak_ptr<TextComposer>& openComposer()
     static auto* composer = new std::weak_ptr<TextComposer>;
     return *composer;
 }
+
+struct Unfinished {
+    std::weak_ptr<ScreenData> screen {};
+    QString text {};
+};
+constinit OfSession<Unfinished> unfinished;
 
 bool isOpen() { return !openComposer().expired(); }
 
@@ -83,7 +91,7 @@ void TextComposer::show(const Composed& callback, const QString& title, const QS
     Stage::current()->addChild(shared(this));
     m_callback = callback;
     m_titleText = title;
-    m_text = text;
+    m_text = isUnfinished(m_screen) ? std::exchange(unfinished(), {}).text : text;
     m_ok->hide();
     m_cancel->hide();
 
@@ -101,7 +109,8 @@ void TextComposer::show(const Composed& callback, const QString& title, const QS
     Tween::to(m_title, {.time = fadeTime, .delay = 0.4, .alpha = 1});
 
     openComposer() = shared(this);
-    Overlays::set(Overlays::Composer, {.isOpen = &isOpen, .close = &TextComposer::cancelOpen});
+    Overlays::set(
+        Overlays::Composer, {.isOpen = &isOpen, .close = &TextComposer::cancelOpen, .leave = &TextComposer::leaveOpen});
     Overlays::S_COVER.invoke();
 }
 
@@ -180,6 +189,20 @@ void TextComposer::cancelOpen()
 {
     if (const auto composer = openComposer().lock())
         composer->m_callback(false, composer->m_text);
+}
+
+void TextComposer::leaveOpen()
+{
+    const auto composer = openComposer().lock();
+    const QString text = composer->m_field ? composer->m_field->text() : composer->m_text;
+    if (composer->m_screen)
+        unfinished() = {composer->m_screen, text};
+    composer->m_callback(!composer->m_screen, text);
+}
+
+bool TextComposer::isUnfinished(const std::shared_ptr<ScreenData>& screen)
+{
+    return screen && unfinished().screen.lock() == screen;
 }
 
 void TextComposer::forgetOpen()

@@ -5,6 +5,7 @@
 class BitmapButton;
 class ImageBitmapData;
 class Picture;
+class ScreenData;
 class TextField;
 
 // The full-screen editor for a longer text, on top of the stage. Its owner closes it when it answers:
@@ -12,6 +13,8 @@ class TextField;
 //     m_composer->show(bind<&GiftScreen::onComposed>(this), Lang::TEXT_COMPOSE_MESSAGE, m_comment);
 //     ...
 //     void GiftScreen::onComposed(bool ok, const QString& text) { m_composer->hide(ok); ... }
+//
+// When a call takes the screen, OK is told, so that the form below keeps what was written.
 class TextComposer : public Overlay {
 public:
     TextComposer();
@@ -20,6 +23,9 @@ public:
     using Composed = Callback<bool, QString>;
     void show(const Composed& callback, const QString& title = {}, const QString& text = {});
     void hide(bool ok = false);
+    // Where OK would send the text, a call cancels. The next show() for the same screen goes on with what was written.
+    void setScreen(const std::shared_ptr<ScreenData>& screen) { m_screen = screen; }
+    static bool isUnfinished(const std::shared_ptr<ScreenData>& screen);
 
     // Wider than high: the buttons stand beside the text.
     bool horizontalLayout() const { return m_viewWidth > m_viewHeight; }
@@ -40,6 +46,7 @@ private:
     void onOpened();
     void removeField();
     static void cancelOpen(); // as if its user had
+    static void leaveOpen();
     void forgetOpen();
     void showButtons();
     void place();
@@ -63,6 +70,7 @@ private:
     std::shared_ptr<BitmapButton> m_cancel {};
     std::shared_ptr<TextField> m_field {}; // while open
     Composed m_callback {};
+    std::shared_ptr<ScreenData> m_screen {};
     QString m_titleText {};
     QString m_text {};
     bool m_isShown = false;

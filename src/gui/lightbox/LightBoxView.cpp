@@ -3,6 +3,7 @@
 #include "Config.h"
 #include "MobileGui.h"
 #include "gui/lightbox/UI.h"
+#include "platform/Nodes.h"
 #include "platform/Picture.h"
 #include "platform/Stage.h"
 #include "platform/Tween.h"
@@ -29,8 +30,7 @@ void LightBoxView::construct()
     m_leaving = make<Sprite>();
     m_leaving->setTakesPointer(false);
     m_controls = make<LightBoxControls>(m_stage);
-    for (const std::shared_ptr<Node>& child :
-        std::initializer_list<std::shared_ptr<Node>> {m_background, m_zoom, m_fading, m_leaving, m_controls})
+    for (const auto& child : Nodes {m_background, m_zoom, m_fading, m_leaving, m_controls})
         addChild(child);
     m_stage->onResize().add(bind<&LightBoxView::onResize>(this));
     layOut(false);

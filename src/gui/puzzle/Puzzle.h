@@ -1,6 +1,5 @@
 #pragma once
 
-#include "platform/Callback.h"
 #include "sys/signals/Signal.h"
 
 class PayTaskVO;

@@ -6,6 +6,7 @@
 #include "gui/lightbox/LightboxHeader.h"
 #include "gui/lightbox/UI.h"
 #include "langs/Lang.h"
+#include "platform/Nodes.h"
 #include "platform/Picture.h"
 #include "platform/Tween.h"
 #include "sys/assets/makeIcon.h"
@@ -48,8 +49,7 @@ void PuzzleGame::construct()
     m_header->S_ON_BACK.add(bind<&PuzzleGame::onBackTap>(this));
     m_header->setY(Config::APPLE_TOP_OFFSET());
     m_preloader = make<Preloader>();
-    for (const std::shared_ptr<Node>& part :
-        std::initializer_list<std::shared_ptr<Node>> {m_window, m_flash, m_buy, m_statusBand, m_header, m_preloader})
+    for (const auto& part : Nodes {m_window, m_flash, m_buy, m_statusBand, m_header, m_preloader})
         addChild(part);
     setVisible(false);
 }

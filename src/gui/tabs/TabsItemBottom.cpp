@@ -2,11 +2,11 @@
 
 #include "Config.h"
 #include "gui/homeMarkRoom.h"
+#include "platform/Nodes.h"
 #include "platform/Picture.h"
 #include "platform/TextField.h"
 #include "sys/assets/makeIcon.h"
 #include "sys/imageManager/ImageBitmapData.h"
-#include "sys/theme/AppTheme.h"
 #include "utils/Convert.h"
 
 namespace {
@@ -48,8 +48,7 @@ void TabsItemBottom::construct()
     m_countText = label({.size = 0.22 * Config::FINGER_SIZE(), .colour = AppTheme::WHITE, .bold = true});
     m_countText->setX(0.05 * Config::FINGER_SIZE());
     m_count->addChild(m_countText);
-    for (const std::shared_ptr<Node>& part :
-        std::initializer_list<std::shared_ptr<Node>> {m_name, m_icon, m_notSelectedIcon, m_attention, m_count})
+    for (const auto& part : Nodes {m_name, m_icon, m_notSelectedIcon, m_attention, m_count})
         addChild(part);
     setChildrenTakePointer(false);
     select(false);

@@ -1,6 +1,7 @@
 #include "gui/tabs/TabsPay.h"
 
 #include "gui/button/BitmapButton.h"
+#include "gui/components/setActive.h"
 #include "gui/lightbox/UI.h"
 #include "platform/Picture.h"
 #include "sys/assets/makeIcon.h"
@@ -8,10 +9,10 @@
 namespace {
 constexpr double pagingTime = 0.2;
 
-void show(BitmapButton& arrow, bool shown)
+void show(const std::shared_ptr<BitmapButton>& arrow, bool shown)
 {
-    arrow.setVisible(shown);
-    shown ? arrow.activate() : arrow.deactivate();
+    arrow->setVisible(shown);
+    setActive(shown, arrow);
 }
 }
 
@@ -93,8 +94,8 @@ void TabsPay::checkArrows()
         return;
     const bool needed = isActive() && !m_allFit;
     const double hidden = 1; // pixels of a tab that need no arrow
-    show(*m_left, needed && box()->x() < -hidden);
-    show(*m_right, needed && box()->x() + stripWidth() > Tabs::width() + hidden);
+    show(m_left, needed && box()->x() < -hidden);
+    show(m_right, needed && box()->x() + stripWidth() > Tabs::width() + hidden);
 }
 
 void TabsPay::onLeft()

@@ -3,6 +3,7 @@
 #include "Config.h"
 #include "gui/lightbox/LightboxMenu.h"
 #include "gui/lightbox/ZoomPanContainerExtended.h"
+#include "platform/Nodes.h"
 #include "platform/Stage.h"
 #include "shapes/Box.h"
 #include "sys/overlays/Overlays.h"
@@ -58,8 +59,7 @@ void ImagePreviewCrop::construct()
     m_lightBoxMenu = make<LightboxMenu>();
     m_frame = make<Sprite>();
     m_statusBand = make<Box>(AppTheme::BLACK, 1, 1);
-    for (const std::shared_ptr<Node>& part :
-        std::initializer_list<std::shared_ptr<Node>> {m_ground, m_zoomPanCont, m_frame, m_lightBoxMenu, m_statusBand})
+    for (const auto& part : Nodes {m_ground, m_zoomPanCont, m_frame, m_lightBoxMenu, m_statusBand})
         addChild(part);
 }
 

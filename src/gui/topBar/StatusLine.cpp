@@ -4,7 +4,6 @@
 #include "gui/lightbox/UI.h"
 #include "platform/Picture.h"
 #include "platform/Tween.h"
-#include "sys/theme/AppTheme.h"
 
 namespace {
 constexpr double revealTime = 0.7;

@@ -2,6 +2,7 @@
 
 #include "Config.h"
 #include "gui/button/ActionButton.h"
+#include "gui/components/setActive.h"
 #include "gui/lightbox/UI.h"
 #include "platform/Picture.h"
 #include "sys/assets/makeIcon.h"
@@ -94,7 +95,7 @@ void TopBar::updateActions()
     const bool searches = m_searchBar->inSearchState();
     m_actionsBar->setVisible(!searches);
     for (const auto& button : m_buttons)
-        m_isActivated && !searches ? button->activate() : button->deactivate();
+        setActive(m_isActivated && !searches, button);
 }
 
 void TopBar::setSearchBarVisibility(bool shown)

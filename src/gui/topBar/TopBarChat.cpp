@@ -3,6 +3,7 @@
 #include "Config.h"
 #include "MobileGui.h"
 #include "gui/button/IconButton.h"
+#include "gui/components/setActive.h"
 #include "gui/lightbox/UI.h"
 #include "gui/topBar/StatusLine.h"
 #include "langs/Lang.h"
@@ -80,12 +81,9 @@ void TopBarChat::onAppDeactivated() { setButtonsActive(false); }
 
 void TopBarChat::setButtonsActive(bool active)
 {
-    const auto set = [active](const std::shared_ptr<IconButton>& button) {
-        if (button)
-            active ? button->activate() : button->deactivate();
-    };
-    set(m_backButton);
-    std::ranges::for_each(m_buttons, set);
+    setActive(active, m_backButton);
+    for (const auto& button : m_buttons)
+        setActive(active, button);
 }
 
 void TopBarChat::dispose()

@@ -4,6 +4,7 @@
 #include "platform/Delayed.h"
 #include "platform/Device.h"
 #include "platform/MediaAccess.h"
+#include "platform/Nodes.h"
 #include "platform/Pixels.h"
 #include "platform/Stage.h"
 #include "platform/TextField.h"
@@ -77,8 +78,7 @@ void InputView::construct()
     m_menu = make<Sprite>();
     m_menu->setVisible(false);
     m_veil = make<Sprite>();
-    for (const std::shared_ptr<Node>& part : std::initializer_list<std::shared_ptr<Node>> {
-             m_attach, m_stickers, m_voice, m_send, m_placeholder, m_field, m_menu, m_veil})
+    for (const auto& part : Nodes {m_attach, m_stickers, m_voice, m_send, m_placeholder, m_field, m_menu, m_veil})
         addChild(part);
     addPointer(PointerKind::Down, bind<&InputView::onPress>(this));
 }

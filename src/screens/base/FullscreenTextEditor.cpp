@@ -3,12 +3,14 @@
 #include "gui/input/TextComposer.h"
 #include "langs/Lang.h"
 
-void FullscreenTextEditor::editText(const QString& value, const Edited& callback)
+void FullscreenTextEditor::editText(
+    const QString& value, const Edited& callback, const std::shared_ptr<ScreenData>& screen)
 {
     m_callback = callback;
     if (!m_composer)
         m_composer = make<TextComposer>();
     m_composer->setMaxChars(MAX_CHARS);
+    m_composer->setScreen(screen);
     m_composer->show(bind<&FullscreenTextEditor::onComposed>(this), Lang::TEXT_COMPOSE_MESSAGE, value);
 }
 

@@ -2,6 +2,7 @@
 
 #include "platform/Callback.h"
 
+class ScreenData;
 class TextComposer;
 
 // Edits one longer text over the whole stage.
@@ -11,7 +12,8 @@ public:
 
     // Gets true and the text, or false alone. Its owner may dispose the editor from there.
     using Edited = Callback<bool, QString>;
-    void editText(const QString& value, const Edited& callback);
+    // For the screen see TextComposer::setScreen().
+    void editText(const QString& value, const Edited& callback, const std::shared_ptr<ScreenData>& screen = nullptr);
 
     void dispose();
 

@@ -7,7 +7,7 @@ class ScreenFactory {
 public:
     using Maker = std::shared_ptr<BaseScreen> (*)();
 
-    // Whether somebody has built it.
+    // Whether it has a maker.
     static bool knows(const ScreenClass& screen);
     static std::shared_ptr<BaseScreen> create(const ScreenClass& screen);
     // Adds a maker, or replaces one.

@@ -46,7 +46,7 @@ void ScreenManager::show(
         request.data = nullptr;
     }
     if (!ScreenFactory::knows(*request.screen)) {
-        log(QStringLiteral("no such screen yet"), request.screen->name());
+        log(QStringLiteral("no such screen"), request.screen->name());
         return;
     }
     m_request = request;

@@ -15,6 +15,8 @@
 namespace {
 constexpr QSize usualPicture {362, 204};
 
+constexpr double gapBelow = 0.56; // fingers, where there is room
+
 double unit() { return 1.2 * Config::FINGER_SIZE(); } // half the box's width
 QRectF box() { return {0, -0.2 * unit(), 2 * unit(), 2.4 * unit()}; }
 }
@@ -32,12 +34,17 @@ void OwnCameraBox::construct()
     setChildrenTakePointer(false);
 }
 
-void OwnCameraBox::setRoom(int width, int height)
+double OwnCameraBox::usualWidth() { return box().width(); }
+
+void OwnCameraBox::setRoom(QSize screen, double top, double bottom)
 {
-    if (m_room == QSize(width, height))
+    if (m_room == screen)
         return;
-    m_room = {width, height};
-    setPosition((width - 2 * unit()) / 2, height - 2 * Config::FINGER_SIZE() - Config::DOUBLE_MARGIN() - 2 * unit());
+    m_room = screen;
+    const double height = std::min(box().height(), bottom - Config::MARGIN() - top);
+    setScale(height / box().height());
+    const double y = std::max(top, bottom - gapBelow * Config::FINGER_SIZE() - height);
+    setPosition((screen.width() - box().width() * scaleX()) / 2, y - box().y() * scaleX());
 }
 
 void OwnCameraBox::show(bool visible)
@@ -76,8 +83,8 @@ void OwnCameraBox::follow(QPointF finger, const Motion& motion)
     const QPointF place = m_start + finger;
     Motion way = motion;
     // On a screen too small for it the far edges count.
-    way.x = std::min(std::max(place.x(), 0.0), m_room.width() - 2 * unit());
-    way.y = std::min(std::max(place.y(), 0.2 * unit()), m_room.height() - 2.2 * unit());
+    way.x = std::min(std::max(place.x(), 0.0), m_room.width() - box().right() * scaleX());
+    way.y = std::min(std::max(place.y(), -box().y() * scaleX()), m_room.height() - box().bottom() * scaleX());
     Tween::stop(this);
     Tween::to(shared<Node>(this), way);
 }

@@ -7,7 +7,9 @@ class LiveVideo;
 // What the own camera sees, in a small box that the finger moves about the screen.
 class OwnCameraBox : public Sprite {
 public:
-    void setRoom(int width, int height); // in which it stays
+    // It comes between the rows of buttons, smaller where they leave less; the finger may take it anywhere.
+    static double usualWidth();
+    void setRoom(QSize screen, double top, double bottom);
     // What the camera sees now; hidden without one.
     void show(bool visible);
     void hidePicture(); // for a picture of the screen

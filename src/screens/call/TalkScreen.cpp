@@ -113,11 +113,20 @@ void TalkScreen::drawView()
     m_farVideo->setVisible(getsVideo());
     m_farFace->setVisible(!getsVideo());
     m_farFace->setPosition((_width - m_farFace->width()) / 2, faceTop());
-    m_ownCamera->setRoom(_width, _height);
+    placeOwnCamera();
     m_ownCamera->show(sendsVideo());
     offer(*m_otherCamera, sendsVideo());
     offer(*m_settings, sendsVideo());
     placeFarVideo();
+}
+
+// Where there is little room below the upper buttons, there may be some between them.
+void TalkScreen::placeOwnCamera()
+{
+    const int margin = Config::DOUBLE_MARGIN();
+    const double beside = (_width - OwnCameraBox::usualWidth()) / 2 - margin;
+    const bool fitsBetween = m_otherCamera->x() + buttonSide() <= beside;
+    m_ownCamera->setRoom({_width, _height}, fitsBetween ? m_otherCamera->y() : faceTop(), m_hangUp->y());
 }
 
 void TalkScreen::placeFarVideo()

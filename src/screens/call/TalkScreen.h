@@ -27,6 +27,7 @@ private:
     void placeButtons();
     void drawFace();
     void refreshButtons();
+    void placeOwnCamera();
     void placeFarVideo();
     void watchFarVideo();
     void onSwitch();

@@ -4,6 +4,7 @@
 #include "gui/components/ScrollPanel.h"
 #include "gui/components/SettingsColumn.h"
 #include "gui/components/selector/MultiSelector.h"
+#include "gui/components/setActive.h"
 #include "gui/components/textEditors/TitleTextEditor.h"
 #include "gui/topBar/TopBarScreen.h"
 #include "langs/Lang.h"
@@ -136,9 +137,7 @@ void ChannelCreateSettingsScreen::onStarted(bool success)
 void ChannelCreateSettingsScreen::updateActivity(bool isOn)
 {
     ChannelFormScreen::updateActivity(isOn);
-    isOn ? m_buttons->activate() : m_buttons->deactivate();
-    for (const auto& chips : {m_categories, m_languages})
-        isOn ? chips->activate() : chips->deactivate();
+    setActive(isOn, m_buttons, m_categories, m_languages);
 }
 
 void ChannelCreateSettingsScreen::keepForm()

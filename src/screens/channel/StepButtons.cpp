@@ -3,6 +3,7 @@
 #include "Config.h"
 #include "MobileGui.h"
 #include "gui/button/RoundedButton.h"
+#include "gui/components/setActive.h"
 #include "gui/homeMarkRoom.h"
 #include "langs/Lang.h"
 #include "sys/theme/AppTheme.h"
@@ -74,8 +75,8 @@ void StepButtons::setNextIsEnabled(bool enabled)
 
 void StepButtons::updateActivity()
 {
-    m_isActive ? m_back->activate() : m_back->deactivate();
-    m_isActive&& m_hasNext&& m_isNextEnabled ? m_next->activate() : m_next->deactivate();
+    setActive(m_isActive, m_back);
+    setActive(m_isActive && m_hasNext && m_isNextEnabled, m_next);
 }
 
 void StepButtons::activate()

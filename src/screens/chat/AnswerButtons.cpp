@@ -4,6 +4,7 @@
 #include "MobileGui.h"
 #include "data/GiftData.h"
 #include "gui/chat/BubbleButton.h"
+#include "gui/components/setActive.h"
 #include "gui/lightbox/UI.h"
 #include "langs/Lang.h"
 #include "langs/LangManager.h"
@@ -130,10 +131,7 @@ void AnswerButtons::show(const std::shared_ptr<BitmapButton>& button, bool shown
         button->show();
     else
         button->hide();
-    if (shown && m_host.isActive())
-        button->activate();
-    else
-        button->deactivate();
+    setActive(shown && m_host.isActive(), button);
 }
 
 int AnswerButtons::satisfiedWidth() const { return int(widest * m_width - 2 * Config::MARGIN()); }

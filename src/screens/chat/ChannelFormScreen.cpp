@@ -4,7 +4,9 @@
 #include "data/LinkRow.h"
 #include "gui/components/ScrollPanel.h"
 #include "gui/components/SettingsColumn.h"
+#include "gui/components/setActive.h"
 #include "gui/components/textEditors/TitleTextEditor.h"
+#include "gui/input/TextComposer.h"
 #include "gui/list/renderers/ListLink.h"
 #include "gui/topBar/TopBarScreen.h"
 #include "langs/Lang.h"
@@ -96,7 +98,7 @@ void ChannelFormScreen::editDescription()
 {
     if (!m_editor)
         m_editor = make<FullscreenTextEditor>();
-    m_editor->editText(description(), bind<&ChannelFormScreen::onDescriptionEdited>(this));
+    m_editor->editText(description(), bind<&ChannelFormScreen::onDescriptionEdited>(this), _data);
 }
 
 void ChannelFormScreen::onDescriptionEdited(bool ok, const QString& text)
@@ -159,11 +161,14 @@ void ChannelFormScreen::setIsLocked(bool locked)
 
 void ChannelFormScreen::updateActivity(bool isOn)
 {
-    isOn ? m_topBar->activate() : m_topBar->deactivate();
-    isOn ? m_column->activate() : m_column->deactivate();
-    if (m_title)
-        isOn ? m_title->activate() : m_title->deactivate();
+    setActive(isOn, m_topBar, m_column, m_title);
     isOn ? m_panel->enable() : m_panel->disable();
+}
+
+void ChannelFormScreen::onShowComplete()
+{
+    if (TextComposer::isUnfinished(_data))
+        editDescription();
 }
 
 void ChannelFormScreen::activateScreen()

@@ -16,6 +16,7 @@ class ChannelFormScreen : public BaseScreen {
 public:
     void activateScreen() override;
     void deactivateScreen() override;
+    void onShowComplete() override;
     void clearView() override;
 
 protected:
@@ -44,7 +45,6 @@ protected:
 
     // Nothing answers while a request runs, whatever dialogs open and close meanwhile.
     void setIsLocked(bool locked);
-    bool isLocked() const { return m_isLocked; }
 
 private:
     void editDescription();

@@ -89,7 +89,6 @@ void ask(const MemberAction& action, const QString& channelUID, const std::share
                                        const QString& response, const std::shared_ptr<UserPopupData>& answer) {
         if (response == QLatin1String(UserPopup::RESPONSE_ACCEPT))
             action.send(channelUID, userUID, *answer);
-        answer->dispose();
     });
     DialogManager::showDialog(action.popup, data);
 }

@@ -32,6 +32,7 @@ void GroupAvatar::construct()
     m_button->tapCallback = bind<&GroupAvatar::onTap>(this);
     addChild(m_button);
     ChatManager::S_AVATAR_CHANGE.add(bind<&GroupAvatar::onChanged>(this));
+    ChatManager::S_LATEST.add(bind<&GroupAvatar::update>(this)); // changed while there was no connection
 }
 
 // --- The picture on show ---

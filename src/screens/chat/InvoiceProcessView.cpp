@@ -5,6 +5,7 @@
 #include "gui/button/IconButton.h"
 #include "gui/components/Preloader.h"
 #include "gui/components/ScrollPanel.h"
+#include "gui/components/setActive.h"
 #include "gui/lightbox/UI.h"
 #include "gui/lightbox/UIFactory.h"
 #include "gui/list/renderers/PayRow.h"
@@ -303,7 +304,7 @@ void InvoiceProcessView::onTransferWait()
 void InvoiceProcessView::updateInput()
 {
     const bool takesInput = m_isInPlace && !m_transfer->isRunning();
-    takesInput ? m_walletField->activate() : m_walletField->deactivate();
+    setActive(takesInput, m_walletField);
     const bool canSend = takesInput && m_commissionReady;
     if (canSend == m_send->getIsShown())
         return;

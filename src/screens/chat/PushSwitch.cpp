@@ -3,6 +3,7 @@
 #include "gui/components/SettingsColumn.h"
 #include "langs/Lang.h"
 #include "sys/chatManager/ChatManager.h"
+#include "sys/errors/tellFailure.h"
 #include "sys/ws/WSClient.h"
 #include "vo/ChatVO.h"
 
@@ -30,6 +31,6 @@ void PushSwitch::onStatus(bool allowed, const QString& chatUID)
 
 void PushSwitch::onSwitch(bool on)
 {
-    if (!ChatManager::changeChatPushNotificationsStatus(m_chat->uid(), on))
+    if (!tellUnlessSent(ChatManager::changeChatPushNotificationsStatus(m_chat->uid(), on)))
         m_row->setIsOn(!on);
 }

@@ -7,6 +7,7 @@
 #include "gui/megaText/RichTextSmilesCodes.h"
 #include "langs/Lang.h"
 #include "platform/Delayed.h"
+#include "platform/Nodes.h"
 #include "platform/Stage.h"
 #include "platform/TextField.h"
 #include "screens/chatInput/MediaKeyboard.h"
@@ -53,7 +54,7 @@ void ChatInputAndroid::construct()
     m_label->setFormat(format(labelColour));
     m_label->setText(Lang::typeMessage);
     m_label->setTakesPointer(false);
-    for (const std::shared_ptr<Node>& part : std::initializer_list<std::shared_ptr<Node>> {m_media, m_field, m_label})
+    for (const auto& part : Nodes {m_media, m_field, m_label})
         addChild(part);
 
     m_choiceButton = addButton(IconId::StickerIcon, greyIcon, bind<&ChatInputAndroid::onChoiceTap>(this));

@@ -3,6 +3,7 @@
 #include "Config.h"
 #include "gui/button/RoundedButton.h"
 #include "gui/components/ScrollPanel.h"
+#include "gui/components/setActive.h"
 #include "gui/input/Input.h"
 #include "gui/lightbox/UI.h"
 #include "sys/theme/AppTheme.h"
@@ -61,10 +62,7 @@ bool InputAlertDialog::isReady() const { return !UI::isEmpty(input->value()); }
 void InputAlertDialog::updateFirstButton()
 {
     button0->setAlpha(isReady() ? 1 : waitingAlpha);
-    if (isReady() && _isActivated)
-        button0->activate();
-    else
-        button0->deactivate();
+    setActive(isReady() && _isActivated, button0);
 }
 
 void InputAlertDialog::fireCallbackFunctionWithValue(int value) { std::exchange(callback, {})(value, input->value()); }

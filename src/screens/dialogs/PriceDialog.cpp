@@ -5,6 +5,7 @@
 #include "gui/button/DDFieldButton.h"
 #include "gui/button/RoundedButton.h"
 #include "gui/components/ScrollPanel.h"
+#include "gui/components/setActive.h"
 #include "gui/input/Input.h"
 #include "gui/lightbox/UI.h"
 #include "gui/list/renderers/ListPayCurrency.h"
@@ -136,10 +137,7 @@ bool PriceDialog::check()
 {
     const bool isReady = isValid(m_price->amount) && !m_price->currency.isEmpty() && isComplete();
     button0->setAlpha(isReady ? 1 : incompleteAlpha);
-    if (isReady && _isActivated)
-        button0->activate();
-    else
-        button0->deactivate();
+    setActive(isReady && _isActivated, button0);
     return isReady;
 }
 

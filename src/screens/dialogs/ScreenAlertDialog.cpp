@@ -7,6 +7,7 @@
 #include "gui/tabs/MainColors.h"
 #include "langs/Lang.h"
 #include "platform/Delayed.h"
+#include "platform/Nodes.h"
 #include "platform/Picture.h"
 #include "screens/dialogs/DialogButton.h"
 #include "screens/dialogs/reportAndClose.h"
@@ -118,8 +119,7 @@ void ScreenAlertDialog::drawView()
 
 void ScreenAlertDialog::showFrame(bool shown)
 {
-    for (const std::shared_ptr<Node>& part :
-        std::initializer_list<std::shared_ptr<Node>> {titleBitmap, headerLine, buttonClose})
+    for (const auto& part : Nodes {titleBitmap, headerLine, buttonClose})
         part->setVisible(shown);
     for (const auto& button : buttons)
         button->setVisible(shown);

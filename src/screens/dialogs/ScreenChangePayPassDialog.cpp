@@ -8,6 +8,7 @@
 #include "gui/tabs/MainColors.h"
 #include "gui/tools/shake.h"
 #include "langs/Lang.h"
+#include "platform/Nodes.h"
 #include "platform/Picture.h"
 #include "screens/payments/settings/PayPasswordRules.h"
 #include "sys/assets/makeIcon.h"
@@ -116,7 +117,7 @@ void ScreenChangePayPassDialog::drawView()
     const double room = _height - barHeight() - buttonsHeight() - 2 * gap();
     // As in an alert: where there is room for little, the field that is typed into has it.
     const bool hasFrame = room >= m_content->heightInFocus();
-    for (const std::shared_ptr<Node>& part : std::initializer_list<std::shared_ptr<Node>> {m_title, m_cancel, m_change})
+    for (const auto& part : Nodes {m_title, m_cancel, m_change})
         part->setVisible(hasFrame);
     const double top = hasFrame ? barHeight() : gap();
     const double height = std::min(content, hasFrame ? room : _height - 2 * gap());

@@ -4,6 +4,7 @@
 #include "gui/button/IconButton.h"
 #include "gui/button/RoundedButton.h"
 #include "gui/components/ScrollPanel.h"
+#include "gui/components/setActive.h"
 #include "gui/input/Input.h"
 #include "gui/lightbox/UI.h"
 #include "gui/progress/StrenghtIndicator.h"
@@ -165,7 +166,7 @@ void ScreenSetPinDialog::check()
 {
     const bool isValid = pin().size() >= shortestPin;
     m_ok->setAlpha(isValid ? 1 : 0.5);
-    (isValid && _isActivated) ? m_ok->activate() : m_ok->deactivate();
+    setActive(isValid && _isActivated, m_ok);
     m_strength->setStrenghtLevel(TextUtils::getPassStrenghtLevel(pin()));
 }
 

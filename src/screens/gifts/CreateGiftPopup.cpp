@@ -70,6 +70,7 @@ void CreateGiftPopup::initScreen(const std::shared_ptr<ScreenData>& data)
         return;
     m_user = UserUse(user);
     m_gift = wanted->gift ? wanted->gift : make<GiftData>();
+    wanted->gift = m_gift;
     m_gift->user = user;
     m_gift->type = wanted->giftType;
     m_gift->recieverSecret = wanted->receiverSecret;
@@ -125,6 +126,8 @@ void CreateGiftPopup::addSumFields()
 {
     m_amount = make<Input>();
     m_amount->setParams(Lang::textAmount, Input::MODE_DIGIT_DECIMAL);
+    if (const QString& typed = dataAs<GiftScreenData>()->amount; !typed.isEmpty())
+        m_amount->setValue(typed);
     m_amount->S_CHANGED.add(bind<&CreateGiftPopup::onAmount>(this));
     m_currency = make<DDFieldButton>(bind<&CreateGiftPopup::onCurrencyTap>(this));
     add(m_amount);
@@ -149,6 +152,7 @@ QString CreateGiftPopup::currency() const
 
 void CreateGiftPopup::onAmount()
 {
+    dataAs<GiftScreenData>()->amount = m_amount->value();
     m_isAmountRefused = !(typedAmount() > 0);
     askCommissionSoon();
     updateInput();
@@ -167,6 +171,7 @@ void CreateGiftPopup::onCurrencyTap()
 
 void CreateGiftPopup::setCurrency(const QString& currency)
 {
+    m_gift->currency = currency;
     m_currency->setValue(currency);
     askCommissionSoon();
     updateInput();
@@ -175,7 +180,7 @@ void CreateGiftPopup::setCurrency(const QString& currency)
 void CreateGiftPopup::loadCurrencies()
 {
     if (const auto& options = PayManager::systemOptions(); options && !options->currencyList.isEmpty()) {
-        m_currency->setValue(options->currencyList.front());
+        m_currency->setValue(m_gift->currency.isEmpty() ? options->currencyList.front() : m_gift->currency);
         return;
     }
     m_options->begin();
@@ -351,6 +356,7 @@ void CreateGiftPopup::pay()
         ToastMessage::display(Lang::questionResolved);
         return close();
     }
+    dataAs<GiftScreenData>()->isSent = true;
     m_task = accountTask();
     m_task->amount = m_gift->getValue();
     m_task->currency = m_gift->currency;

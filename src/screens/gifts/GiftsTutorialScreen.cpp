@@ -4,6 +4,7 @@
 #include "gui/button/BitmapButton.h"
 #include "gui/button/renderGuideButton.h"
 #include "gui/components/PageSelector.h"
+#include "gui/components/setActive.h"
 #include "gui/lightbox/UIFactory.h"
 #include "langs/Lang.h"
 #include "platform/Delayed.h"
@@ -167,8 +168,8 @@ void GiftsTutorialScreen::onBack() { ServiceScreenManager::closeView(); }
 void GiftsTutorialScreen::updateInput()
 {
     const bool takesInput = _isActivated && !m_isChanging && !_isDisposing;
-    takesInput ? m_next->activate() : m_next->deactivate();
-    takesInput&& m_page < lastPage ? m_skip->activate() : m_skip->deactivate();
+    setActive(takesInput, m_next);
+    setActive(takesInput && m_page < lastPage, m_skip);
 }
 
 void GiftsTutorialScreen::activateScreen()

@@ -11,6 +11,7 @@
 #include "platform/Delayed.h"
 #include "screens/innerScreens/EmptyClip.h"
 #include "sys/contactsManager/ContactsManager.h"
+#include "sys/errors/tellFailure.h"
 #include "sys/php/PHP.h"
 #include "type/HitZoneType.h"
 #include "type/Screens.h"
@@ -188,7 +189,7 @@ void InnerContactScreen::onFound(const QString& text, const PHPRespond& respond)
         return;
     hidePreloader();
     if (respond.error)
-        return;
+        return tellFailure(respond);
     QStringList shown;
     for (const auto& record : friends())
         if (const UserView* user = userOf(*record))

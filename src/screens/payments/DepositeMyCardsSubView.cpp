@@ -2,6 +2,7 @@
 
 #include "Config.h"
 #include "gui/button/DDCardButton.h"
+#include "gui/components/setActive.h"
 #include "gui/lightbox/UIFactory.h"
 #include "langs/Lang.h"
 #include "platform/TextField.h"
@@ -146,9 +147,8 @@ void DepositeMyCardsSubView::draw()
 
 void DepositeMyCardsSubView::updateInput()
 {
-    const auto use = [](BitmapButton& button, bool active) { active ? button.activate() : button.deactivate(); };
-    use(*m_addNewCard, m_isActive && m_isShown && offersNewCard());
-    use(*m_selector, m_isActive && m_isShown && !offersNewCard() && !m_currency.isEmpty());
+    setActive(m_isActive && m_isShown && offersNewCard(), m_addNewCard);
+    setActive(m_isActive && m_isShown && !offersNewCard() && !m_currency.isEmpty(), m_selector);
 }
 
 void DepositeMyCardsSubView::activate()

@@ -4,6 +4,7 @@
 #include "MobileGui.h"
 #include "gui/button/IconButton.h"
 #include "gui/components/Preloader.h"
+#include "gui/components/setActive.h"
 #include "gui/lightbox/UI.h"
 #include "langs/Lang.h"
 #include "platform/Delayed.h"
@@ -201,10 +202,7 @@ void PaymentsAPISelector::updateSaveButtonActivity()
     const bool hasChoice = std::ranges::all_of(
         servers, [](const Server& server) { return server.isChecked() && !server.hasError() && server.hasAccount(); });
     m_save->setAlpha(hasChoice ? 1 : paleAlpha);
-    if (hasChoice && m_isActive)
-        m_save->activate();
-    else
-        m_save->deactivate();
+    setActive(hasChoice && m_isActive, m_save);
 }
 
 void PaymentsAPISelector::onBack() { MobileGui::S_BACK_PRESSED.invoke(); }

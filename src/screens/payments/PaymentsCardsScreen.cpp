@@ -13,6 +13,7 @@
 #include "gui/tabs/FilterTabs.h"
 #include "langs/Lang.h"
 #include "langs/LangManager.h"
+#include "platform/Nodes.h"
 #include "platform/TextField.h"
 #include "screens/payments/PaymentsPage.h"
 #include "screens/payments/card/renderCardButton.h"
@@ -80,8 +81,8 @@ void PaymentsCardsScreen::createView()
     m_activateButton->hide();
     m_spinner = make<Preloader>();
     m_page = make<PaymentsPage>(bind<&PaymentsCardsScreen::onPageClosed>(this));
-    for (const std::shared_ptr<Node>& node : std::initializer_list<std::shared_ptr<Node>> {
-             m_list->view(), m_tabs->view(), m_emptyText, m_mainButton, m_activateButton, m_spinner, m_page})
+    for (const auto& node :
+        Nodes {m_list->view(), m_tabs->view(), m_emptyText, m_mainButton, m_activateButton, m_spinner, m_page})
         _view->addChild(node);
 
     for (auto* wait : {&m_cardsWait, &m_ownCardsWait, &m_activationWait})

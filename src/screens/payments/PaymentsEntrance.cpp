@@ -5,6 +5,7 @@
 #include "gui/button/renderMainButton.h"
 #include "gui/components/Preloader.h"
 #include "langs/Lang.h"
+#include "platform/Nodes.h"
 #include "screens/payments/PaymentsBranding.h"
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/dialogManager/ifAgreed.h"
@@ -36,8 +37,7 @@ void PaymentsEntrance::construct()
     m_openAccount->tapCallback = &askToRegister;
     m_openAccount->setVisible(false);
     m_spinner = make<Preloader>();
-    for (const std::shared_ptr<Node>& part :
-        std::initializer_list<std::shared_ptr<Node>> {m_bank, m_openAccount, m_spinner})
+    for (const auto& part : Nodes {m_bank, m_openAccount, m_spinner})
         addChild(part);
 }
 

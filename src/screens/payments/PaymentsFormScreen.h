@@ -2,6 +2,7 @@
 
 #include "gui/button/DDAccountButton.h"
 #include "gui/components/ScrollPanel.h"
+#include "gui/components/setActive.h"
 #include "gui/input/Input.h"
 #include "langs/LangText.h"
 #include "screens/payments/ButtonSpinner.h"
@@ -153,7 +154,7 @@ template <class Field> void PaymentsFormScreen::addField(const std::shared_ptr<F
 {
     Part part {
         .node = nodeOf(field),
-        .setActive = [field](bool active) { active ? field->activate() : field->deactivate(); },
+        .setActive = [field](bool active) { setActive(active, field); },
         .dispose = [field] { field->dispose(); },
     };
     if constexpr (std::is_base_of_v<DropDownField, Field>)

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "langs/LangText.h"
 #include "screens/payments/PayPicker.h"
 #include "screens/payments/PaymentsTab.h"
 

@@ -59,6 +59,5 @@ private:
     int m_width = 0;
     int m_height = 0;
     int m_top = 0;
-    bool m_isActive = false;
     bool m_isDisposed = false;
 };

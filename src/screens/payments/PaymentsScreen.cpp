@@ -6,6 +6,7 @@
 #include "langs/LangManager.h"
 #include "platform/Application.h"
 #include "platform/Delayed.h"
+#include "platform/Nodes.h"
 #include "screens/base/ScreenManager.h"
 #include "screens/payments/PaymentsAPISelector.h"
 #include "screens/payments/PaymentsEntrance.h"
@@ -52,8 +53,7 @@ void PaymentsScreen::createView()
         .sync = bind<&PaymentsScreen::onSync>(this),
     });
     m_tabs = make<Sprite>();
-    for (const std::shared_ptr<Node>& layer :
-        std::initializer_list<std::shared_ptr<Node>> {m_entrance, m_screens, m_header, m_tabs})
+    for (const auto& layer : Nodes {m_entrance, m_screens, m_header, m_tabs})
         _view->addChild(layer);
 
     PayManager::S_RESET.add(bind<&PaymentsScreen::dispose>(this));

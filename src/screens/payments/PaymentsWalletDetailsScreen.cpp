@@ -144,6 +144,7 @@ void PaymentsWalletDetailsScreen::showRows()
     m_list->page = m_statement->page;
     m_list->totalPages = m_statement->pageCount;
     m_list->appendData(m_statement->rows, rendererOf<ListPayWalletDetail>);
+    editUnfinished();
 }
 
 // --- Rows ---
@@ -174,9 +175,21 @@ void PaymentsWalletDetailsScreen::editDescription(const std::shared_ptr<PayRecor
     if (!m_composer) {
         m_composer = make<TextComposer>();
         m_composer->setMaxChars(longestDescription);
+        m_composer->setScreen(_data);
     }
     m_composer->show(
         bind<&PaymentsWalletDetailsScreen::onComposed>(this), Lang::TEXT_EDIT_DESCRIPTION, row->text("description"));
+}
+
+void PaymentsWalletDetailsScreen::editUnfinished()
+{
+    if (!_isActivated || !TextComposer::isUnfinished(_data))
+        return;
+    const auto& rows = m_statement->rows;
+    const auto row
+        = std::ranges::find_if(rows, [](const auto& entry) { return entry->text("itype") == "description"; });
+    if (row != rows.end())
+        editDescription(*row, int(row - rows.begin()));
 }
 
 void PaymentsWalletDetailsScreen::onComposed(bool ok, const QString& text)

@@ -40,6 +40,7 @@ private:
 
     void openOperation(const PayRecord& entry);
     void editDescription(const std::shared_ptr<PayRecord>& row, int index);
+    void editUnfinished(); // which a call has interrupted
     void onComposed(bool ok, const QString& text);
 
     std::shared_ptr<WalletStatement> m_statement {};

@@ -1,7 +1,5 @@
-#include "Config.h"
 #include "MobileGui.h"
 #include "gui/button/DDCardButton.h"
-#include "gui/tabs/TabsPay.h"
 #include "langs/Lang.h"
 #include "langs/LangManager.h"
 #include "platform/Delayed.h"

@@ -3,6 +3,7 @@
 #include "Config.h"
 #include "data/CountriesData.h"
 #include "gui/button/IconButton.h"
+#include "gui/components/setActive.h"
 #include "gui/input/InputWithPrompt.h"
 #include "gui/lightbox/UI.h"
 #include "langs/Lang.h"
@@ -137,11 +138,7 @@ void ReceiverPhone::deactivate()
 }
 
 // The tag with the calling code switches the input on by itself.
-void ReceiverPhone::updateInput()
-{
-    m_isActive ? m_input->activate() : m_input->deactivate();
-    m_isActive ? m_phoneBook->activate() : m_phoneBook->deactivate();
-}
+void ReceiverPhone::updateInput() { setActive(m_isActive, m_input, m_phoneBook); }
 
 void ReceiverPhone::dispose()
 {

@@ -3,9 +3,11 @@
 #include "Config.h"
 #include "gui/button/BitmapToggleSwitch.h"
 #include "gui/button/DrawnButton.h"
+#include "gui/components/setActive.h"
 #include "gui/lightbox/UIFactory.h"
 #include "langs/Lang.h"
 #include "platform/Delayed.h"
+#include "platform/Nodes.h"
 #include "platform/Picture.h"
 #include "platform/TextField.h"
 #include "sys/assets/makeIcon.h"
@@ -181,8 +183,7 @@ void SendMoneySecureCodeItem::draw()
     label->setX(box->width() + Config::MARGIN());
     m_showPass->draw(*row, m_width, int(label->height()));
     m_showPass->setPosition(0, entriesTop + entryHeight() + Config::DOUBLE_MARGIN());
-    for (const std::shared_ptr<Node>& part : std::initializer_list<std::shared_ptr<Node>> {
-             m_explanation, m_entries[First], m_entries[Repetition], m_showPass})
+    for (const auto& part : Nodes {m_explanation, m_entries[First], m_entries[Repetition], m_showPass})
         addChild(part);
 }
 
@@ -204,7 +205,7 @@ void SendMoneySecureCodeItem::drawTop()
     centred(*lock, 0);
     centred(*state, iconSide() + Config::MARGIN());
     centred(*toggler, m_width - toggler->width());
-    for (const std::shared_ptr<Node>& part : std::initializer_list<std::shared_ptr<Node>> {title, lock, state, toggler})
+    for (const auto& part : Nodes {title, lock, state, toggler})
         top->addChild(part);
     m_top->draw(*top, m_width, int(rowTop + rowHeight));
 }
@@ -228,10 +229,8 @@ void SendMoneySecureCodeItem::drawEntry(Entry entry)
 
 void SendMoneySecureCodeItem::updateInput()
 {
-    const auto use = [](Face& face, bool active) { active ? face.activate() : face.deactivate(); };
-    use(*m_top, m_isActive);
-    for (const auto& face : {m_entries[First], m_entries[Repetition], m_showPass})
-        use(*face, m_isActive && m_isON);
+    setActive(m_isActive, m_top);
+    setActive(m_isActive && m_isON, m_entries[First], m_entries[Repetition], m_showPass);
 }
 
 void SendMoneySecureCodeItem::activate()

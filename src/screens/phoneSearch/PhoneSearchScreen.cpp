@@ -6,11 +6,13 @@
 #include "gui/button/RoundedButton.h"
 #include "gui/components/Preloader.h"
 #include "gui/components/ScrollPanel.h"
+#include "gui/components/setActive.h"
 #include "gui/input/Input.h"
 #include "gui/lightbox/UI.h"
 #include "gui/topBar/TopBarScreen.h"
 #include "langs/Lang.h"
 #include "langs/LangManager.h"
+#include "platform/Nodes.h"
 #include "platform/Picture.h"
 #include "platform/Tween.h"
 #include "screens/phoneSearch/UserSearchResult.h"
@@ -129,8 +131,7 @@ void PhoneSearchScreen::createBand()
     m_magnifier->setY(int(centre - m_magnifier->height() / 2));
     m_spinner->setY(centre);
     m_input->view()->setPosition(margin() + plusSide() - Config::MARGIN(), inputY);
-    for (const std::shared_ptr<Node>& part :
-        std::initializer_list<std::shared_ptr<Node>> {m_input->view(), plus, m_magnifier, m_spinner})
+    for (const auto& part : Nodes {m_input->view(), plus, m_magnifier, m_spinner})
         box->addChild(part);
     fitBand();
 }
@@ -423,10 +424,7 @@ void PhoneSearchScreen::setActionEnabled(bool enabled)
 
 void PhoneSearchScreen::updateActivity()
 {
-    const auto set = [this](const auto& part, bool isOn) {
-        if (part)
-            isOn&& _isActivated ? part->activate() : part->deactivate();
-    };
+    const auto set = [this](const auto& part, bool isOn) { setActive(isOn && _isActivated, part); };
     const bool hasCard = m_card->getData() != nullptr;
     set(m_continue, m_state == State::Start);
     set(m_magnifier, m_state != State::Search);

@@ -6,6 +6,7 @@
 #include "gui/lightbox/UI.h"
 #include "gui/tabs/MainColors.h"
 #include "langs/Lang.h"
+#include "platform/Nodes.h"
 #include "platform/Picture.h"
 #include "sys/assets/makeIcon.h"
 #include "sys/dialogManager/DialogManager.h"
@@ -48,8 +49,7 @@ void UserSearchResult::construct()
     const int margin = (Config::FINGER_SIZE() - pencilHeight()) / 2;
     m_pencil->setOverflow(margin, margin, margin, margin);
     m_pencil->tapCallback = bind<&UserSearchResult::editName>(this);
-    for (const std::shared_ptr<Node>& part :
-        std::initializer_list<std::shared_ptr<Node>> {m_avatar, m_title, m_subtitle})
+    for (const auto& part : Nodes {m_avatar, m_title, m_subtitle})
         m_person->addChild(part);
     addChild(m_person);
     addChild(m_mark);

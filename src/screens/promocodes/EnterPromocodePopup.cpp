@@ -3,10 +3,12 @@
 #include "Config.h"
 #include "gui/button/IconButton.h"
 #include "gui/components/Preloader.h"
+#include "gui/components/setActive.h"
 #include "gui/lightbox/UI.h"
 #include "langs/Lang.h"
 #include "platform/Application.h"
 #include "platform/Delayed.h"
+#include "platform/Nodes.h"
 #include "platform/Picture.h"
 #include "platform/Stage.h"
 #include "platform/Tween.h"
@@ -49,8 +51,7 @@ void EnterPromocodePopup::createView()
     m_send = makePill(bind<&EnterPromocodePopup::send>(this));
     _view->addChild(m_backdrop);
     _view->addChild(m_panel);
-    for (const std::shared_ptr<Node>& part : std::initializer_list<std::shared_ptr<Node>> {
-             m_ground, m_description, m_help, fields(), m_cancel, m_send, spinner()})
+    for (const auto& part : Nodes {m_ground, m_description, m_help, fields(), m_cancel, m_send, spinner()})
         m_panel->addChild(part);
 }
 
@@ -210,9 +211,8 @@ void EnterPromocodePopup::updateActivity()
 {
     PromocodeScreenBase::updateActivity();
     const bool isOn = takesInput() && !m_isClosing;
-    for (const auto& button : {m_cancel, std::shared_ptr<BitmapButton>(m_help)})
-        isOn && !isAccepted() ? button->activate() : button->deactivate();
-    isOn ? m_send->activate() : m_send->deactivate();
+    setActive(isOn && !isAccepted(), m_cancel, m_help);
+    setActive(isOn, m_send);
 }
 
 void EnterPromocodePopup::activateScreen()

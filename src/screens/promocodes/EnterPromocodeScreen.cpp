@@ -3,9 +3,11 @@
 #include "Config.h"
 #include "gui/components/Preloader.h"
 #include "gui/components/ScrollPanel.h"
+#include "gui/components/setActive.h"
 #include "gui/lightbox/UI.h"
 #include "gui/topBar/TopBarScreen.h"
 #include "langs/Lang.h"
+#include "platform/Nodes.h"
 #include "platform/Picture.h"
 #include "platform/Tween.h"
 #include "screens/promocodes/BottomButtons.h"
@@ -36,8 +38,7 @@ void EnterPromocodeScreen::createView()
     m_instruction = addText();
     m_panel->addObject(fields());
     m_error = addText();
-    for (const std::shared_ptr<Node>& part :
-        std::initializer_list<std::shared_ptr<Node>> {m_panel->view(), m_topBar, m_buttons, spinner()})
+    for (const auto& part : Nodes {m_panel->view(), m_topBar, m_buttons, spinner()})
         _view->addChild(part);
 }
 
@@ -148,8 +149,7 @@ void EnterPromocodeScreen::showSuccess()
 void EnterPromocodeScreen::updateActivity()
 {
     PromocodeScreenBase::updateActivity();
-    takesInput() ? m_topBar->activate() : m_topBar->deactivate();
-    takesInput() ? m_buttons->activate() : m_buttons->deactivate();
+    setActive(takesInput(), m_topBar, m_buttons);
 }
 
 void EnterPromocodeScreen::close() { ServiceScreenManager::closeView(); }

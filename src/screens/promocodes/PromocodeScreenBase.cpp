@@ -1,6 +1,7 @@
 #include "screens/promocodes/PromocodeScreenBase.h"
 
 #include "gui/components/Preloader.h"
+#include "gui/components/setActive.h"
 #include "screens/promocodes/PromocodeFields.h"
 #include "sys/promocodes/ReferralProgram.h"
 
@@ -48,10 +49,7 @@ void PromocodeScreenBase::setLocked(bool locked)
     updateActivity();
 }
 
-void PromocodeScreenBase::updateActivity()
-{
-    takesInput() && !m_isAccepted ? m_fields->activate() : m_fields->deactivate();
-}
+void PromocodeScreenBase::updateActivity() { setActive(takesInput() && !m_isAccepted, m_fields); }
 
 void PromocodeScreenBase::activateScreen()
 {

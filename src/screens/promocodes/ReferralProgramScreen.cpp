@@ -5,12 +5,14 @@
 #include "gui/button/IconButton.h"
 #include "gui/components/Preloader.h"
 #include "gui/components/ScrollPanel.h"
+#include "gui/components/setActive.h"
 #include "gui/lightbox/UI.h"
 #include "gui/topBar/TopBarScreen.h"
 #include "langs/Lang.h"
 #include "langs/LangManager.h"
 #include "platform/Application.h"
 #include "platform/Clock.h"
+#include "platform/Nodes.h"
 #include "platform/Picture.h"
 #include "screens/promocodes/InvitesStrip.h"
 #include "screens/promocodes/ReferralTerms.h"
@@ -168,8 +170,7 @@ void ReferralProgramScreen::createContent()
     m_statistics = make<Sprite>();
     m_lines = make<Sprite>();
     m_invites = make<InvitesStrip>();
-    for (const std::shared_ptr<Node>& object : std::initializer_list<std::shared_ptr<Node>> {
-             m_heading, m_codeBox, m_hint, m_earnings, m_statistics, m_lines, m_invites})
+    for (const auto& object : Nodes {m_heading, m_codeBox, m_hint, m_earnings, m_statistics, m_lines, m_invites})
         m_panel->addObject(object);
 }
 
@@ -379,15 +380,10 @@ void ReferralProgramScreen::setLocked(bool locked)
 void ReferralProgramScreen::updateActivity()
 {
     const bool isOn = _isActivated && !m_isLocked;
-    isOn ? m_topBar->activate() : m_topBar->deactivate();
+    setActive(isOn, m_topBar, m_terms, m_allFriends, m_share);
     isOn ? m_panel->enable() : m_panel->disable();
-    if (m_terms)
-        isOn ? m_terms->activate() : m_terms->deactivate();
-    if (m_allFriends)
-        isOn ? m_allFriends->activate() : m_allFriends->deactivate();
     if (!m_codeBox)
         return;
-    isOn ? m_share->activate() : m_share->deactivate();
     if (isOn)
         PointerManager::addTap(m_codeBox.get(), bind<&ReferralProgramScreen::onCodeTap>(this));
     else

@@ -11,7 +11,6 @@
 #include "platform/Tween.h"
 #include "screens/payments/PayPicker.h"
 #include "screens/purchase/PurchaseBand.h"
-#include "screens/purchase/PurchaseCommission.h"
 #include "screens/purchase/PurchaseFooter.h"
 #include "sys/applicationError/ApplicationErrors.h"
 #include "sys/imageManager/ImageBitmapData.h"
@@ -323,10 +322,11 @@ void PurchasePopup::updateInput()
     const bool takesInput = _isActivated && !isBusy() && !m_isChanging && !_isDisposing;
     for (const Control& control : m_controls)
         control.setActive(takesInput && control.page == m_page);
-    takesInput&& m_page == Page::First ? m_firstPage->enable() : m_firstPage->disable();
+    const bool isOnFirst = takesInput && m_page == Page::First;
+    isOnFirst ? m_firstPage->enable() : m_firstPage->disable();
     const bool hasNext = m_page == Page::Done || canProceed();
-    takesInput&& hasNext ? m_next->activate() : m_next->deactivate();
-    takesInput&& m_page != Page::Done ? m_back->activate() : m_back->deactivate();
+    setActive(takesInput && hasNext, m_next);
+    setActive(takesInput && m_page != Page::Done, m_back);
     if (m_page != Page::Done)
         m_next->setAlpha(hasNext ? 1 : pale);
 }

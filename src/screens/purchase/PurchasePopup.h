@@ -1,6 +1,7 @@
 #pragma once
 
 #include "gui/components/ScrollPanel.h"
+#include "gui/components/setActive.h"
 #include "platform/TextField.h"
 #include "screens/base/BaseScreen.h"
 #include "screens/purchase/PurchaseCommission.h"
@@ -179,7 +180,7 @@ template <class Field> void PurchasePopup::add(const std::shared_ptr<Field>& fie
         m_secondPage->addChild(node);
     addControl({
         .page = page,
-        .setActive = [field](bool active) { active ? field->activate() : field->deactivate(); },
+        .setActive = [field](bool active) { setActive(active, field); },
         .dispose = [field] { field->dispose(); },
     });
 }

@@ -13,6 +13,7 @@
 #include "langs/LangManager.h"
 #include "platform/Clock.h"
 #include "platform/Delayed.h"
+#include "platform/Nodes.h"
 #include "platform/Stage.h"
 #include "screens/chat/ChatBackground.h"
 #include "screens/chat/MessageLinks.h"
@@ -96,8 +97,7 @@ void QuestionCreateUpdateScreen::createView()
     m_input->blockExtraFunctions();
     m_input->S_HEIGHT_CHANGED.add(bind<&QuestionCreateUpdateScreen::layOut>(this));
     m_offline = make<ConnectionIndicator>();
-    for (const std::shared_ptr<Node>& part :
-        std::initializer_list<std::shared_ptr<Node>> {m_list->view(), m_topBar, m_offline, m_input})
+    for (const auto& part : Nodes {m_list->view(), m_topBar, m_offline, m_input})
         _view->addChild(part);
 }
 

@@ -2,7 +2,6 @@
 
 #include "gui/list/ListUpdater.h"
 #include "gui/tabs/FilterTabs.h"
-#include "langs/LangText.h"
 #include "platform/Sprite.h"
 #include "type/ScreenClass.h"
 

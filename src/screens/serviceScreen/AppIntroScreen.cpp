@@ -4,10 +4,12 @@
 #include "gui/button/BitmapButton.h"
 #include "gui/button/renderGuideButton.h"
 #include "gui/components/PageSelector.h"
+#include "gui/components/setActive.h"
 #include "gui/homeMarkRoom.h"
 #include "gui/lightbox/UI.h"
 #include "langs/Lang.h"
 #include "langs/LangManager.h"
+#include "platform/Nodes.h"
 #include "platform/Picture.h"
 #include "platform/Stage.h"
 #include "platform/Tween.h"
@@ -63,8 +65,7 @@ void AppIntroScreen::createView()
     m_selector->setData(ids);
     m_skip = makeButton(bind<&AppIntroScreen::finish>(this));
     m_next = makeButton(bind<&AppIntroScreen::onNext>(this));
-    for (const std::shared_ptr<Node>& part :
-        std::initializer_list<std::shared_ptr<Node>> {m_background, m_selector, m_skip, m_next})
+    for (const auto& part : Nodes {m_background, m_selector, m_skip, m_next})
         _view->addChild(part);
 }
 
@@ -211,12 +212,7 @@ void AppIntroScreen::finish()
 
 // --- Life ---
 
-void AppIntroScreen::updateActivity()
-{
-    const bool isOn = _isActivated && !m_isSliding;
-    isOn ? m_skip->activate() : m_skip->deactivate();
-    isOn ? m_next->activate() : m_next->deactivate();
-}
+void AppIntroScreen::updateActivity() { setActive(_isActivated && !m_isSliding, m_skip, m_next); }
 
 void AppIntroScreen::activateScreen()
 {

@@ -5,11 +5,13 @@
 #include "gui/button/RoundedButton.h"
 #include "gui/components/Preloader.h"
 #include "gui/components/ScrollPanel.h"
+#include "gui/components/setActive.h"
 #include "gui/homeMarkRoom.h"
 #include "gui/input/Input.h"
 #include "gui/lightbox/UI.h"
 #include "gui/topBar/TopBarScreen.h"
 #include "langs/Lang.h"
+#include "platform/Nodes.h"
 #include "platform/Picture.h"
 #include "platform/Stage.h"
 #include "sys/auth/Auth.h"
@@ -59,8 +61,7 @@ void EditUserInfoScreen::createView()
     m_panel->addObject(m_nameField);
     m_panel->addObject(m_surnameField);
     m_panel->addObject(m_lines);
-    for (const std::shared_ptr<Node>& part :
-        std::initializer_list<std::shared_ptr<Node>> {m_panel->view(), m_topBar, m_button, m_spinner})
+    for (const auto& part : Nodes {m_panel->view(), m_topBar, m_button, m_spinner})
         _view->addChild(part);
 }
 
@@ -197,11 +198,8 @@ void EditUserInfoScreen::onBack() { MobileGui::changeMainScreen(Screens::RootScr
 void EditUserInfoScreen::updateActivity()
 {
     const bool isOn = _isActivated && m_requestId.isNull();
-    isOn ? m_topBar->activate() : m_topBar->deactivate();
-    isOn ? m_button->activate() : m_button->deactivate();
+    setActive(isOn, m_topBar, m_button, m_nameField, m_surnameField);
     isOn ? m_panel->enable() : m_panel->disable();
-    for (const auto& field : {m_nameField, m_surnameField})
-        isOn ? field->activate() : field->deactivate();
 }
 
 void EditUserInfoScreen::activateScreen()

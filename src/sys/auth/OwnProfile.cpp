@@ -5,6 +5,7 @@
 #include "sys/auth/AuthState.h"
 #include "sys/dialogManager/alertWhenFree.h"
 #include "sys/errors/ErrorLocalizer.h"
+#include "sys/errors/tellFailure.h"
 #include "sys/php/PHP.h"
 #include "sys/ws/WSClient.h"
 #include "utils/Convert.h"
@@ -206,6 +207,7 @@ void OwnProfile::setShowRating(bool show)
             if (respond.error) {
                 state().setShowRating(!show);
                 AUTH_DATA_UPDATED.invoke();
+                tellFailure(respond);
             }
             state().endChange();
         },

@@ -4,8 +4,10 @@
 #include "data/SelectorItemData.h"
 #include "sys/auth/OfSession.h"
 #include "sys/auth/inThisSession.h"
+#include "sys/errors/tellFailure.h"
 #include "sys/php/PHP.h"
 #include "sys/store/Store.h"
+#include "sys/ws/WS.h"
 #include "utils/Convert.h"
 #include "utils/findFirst.h"
 
@@ -16,6 +18,8 @@ struct CategoriesState {
     Items all {};
     QString filter {};
     bool isLoading = false;
+    bool isAwaited = false; // by the user
+    bool isLost = false; // asked for again with the next connection
     bool isAnswered = false;
     bool hasAgreed = false;
 };
@@ -31,17 +35,34 @@ void onCategories(const PHPRespond& respond)
         const QJsonArray records = respond.data.toArray();
         for (const QJsonValue& record : records)
             state().all.push_back(make<SelectorItemData>("", record));
+    } else if (state().isAwaited && state().all.empty()) {
+        tellFailure(respond);
     }
+    state().isAwaited = false;
+    state().isLost = respond.isNetworkError();
     CategoryManager::S_CATEGORIES_LOADED.invoke();
 }
-}
 
-void CategoryManager::loadAllCategories()
+void load()
 {
     if (std::exchange(state().isLoading, true))
         return;
     state().isAnswered = false;
     PHP::search_category(&onCategories, "");
+}
+
+void onConnected()
+{
+    if (std::exchange(state().isLost, false))
+        load();
+}
+}
+
+void CategoryManager::loadAllCategories()
+{
+    WS::S_CONNECTED.add(&onConnected);
+    state().isAwaited = true;
+    load();
 }
 
 bool CategoryManager::getCategoriesLoaded() { return state().isAnswered; }
@@ -79,7 +100,7 @@ Items CategoryManager::getCategoriesByID(const std::vector<int>& ids)
         return {};
     // A failed or empty list is not asked for again: whoever hears of its end looks it up anew.
     if (state().all.empty() && !state().isAnswered)
-        loadAllCategories();
+        load();
     const auto found = findFirst(
         state().all, [&](const auto& category) { return Convert::toInt32(category->data["id"]) == ids.front(); });
     return found ? Items {found} : Items();

@@ -7,7 +7,7 @@
 #include "sys/channelsManager/ChannelsManager.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/chatManager/SinceAsked.h"
-#include "sys/errors/ErrorLocalizer.h"
+#include "sys/errors/tellFailure.h"
 #include "sys/php/PHP.h"
 #include "sys/toastMessage/ToastMessage.h"
 #include "sys/ws/WSClient.h"
@@ -95,13 +95,6 @@ void onKicked(const Channel& channel, const ChannelUpdate& update)
     ChatManager::S_ERROR_CANT_OPEN_CHAT.invoke(ActionType::CHAT_CLOSE_ON_ERROR);
 }
 
-// A refusal comes back from the server; without a connection nobody would tell.
-void tellUnlessSent(bool isSent)
-{
-    if (!isSent)
-        ToastMessage::display(Lang::alertProvideInternetConnection);
-}
-
 std::shared_ptr<ChatUserVO> banned(const QJsonObject& entry)
 {
     const auto user = make<ChatUserVO>(entry);
@@ -161,10 +154,8 @@ void ChannelsManager::getBannedUsers(const QString& channelUID)
 {
     PHP::irc_getBans(
         [channelUID](const PHPRespond& respond) {
-            if (respond.error) {
-                ToastMessage::display(ErrorLocalizer::getText(respond.errorMsg));
-                return;
-            }
+            if (respond.error)
+                return tellFailure(respond);
             if (!respond.data.isArray())
                 return;
             const auto users = std::make_shared<Members>();

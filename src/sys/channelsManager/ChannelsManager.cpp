@@ -11,6 +11,7 @@
 #include "sys/errors/ErrorMessages.h"
 #include "sys/php/PHP.h"
 #include "sys/toastMessage/ToastMessage.h"
+#include "sys/ws/WS.h"
 #include "sys/ws/WSClient.h"
 #include "type/ChatRoomType.h"
 #include "type/Screens.h"
@@ -20,8 +21,6 @@
 
 namespace {
 using Channel = ChannelsManager::Channel;
-
-void onMessage(const Channel& channel) { ChannelsManager::S_CHANNEL_UPDATED.invoke(channel); }
 
 void tellEverybody(const char* news, const QString& channelUID)
 {
@@ -56,7 +55,8 @@ void onUpdate(const ChannelUpdate& update)
     announce(update.event, channel);
 }
 
-void onOpened()
+// Also with each connection: the answer for the open channel may have been lost.
+void loadSettings()
 {
     const Channel open = ChatManager::getCurrentChat();
     if (!open || open->type() != ChatRoomType::CHANNEL || open->settings.dataReady)
@@ -66,9 +66,7 @@ void onOpened()
             const Channel channel = ChatManager::getChatByUID(uid);
             if (!channel || respond.error || !respond.data.isObject())
                 return;
-            const double measured = channel->settings.backgroundBrightness; // the server does not know it
-            channel->settings = ChatSettingsRemote(respond.data.toObject());
-            channel->settings.backgroundBrightness = measured;
+            channel->settings.update(respond.data);
             if (!channel->settings.background.isEmpty())
                 announce(ChannelUpdate::BACKGROUND_CHANGED, channel);
             if (!channel->settings.mode.isEmpty())
@@ -98,11 +96,12 @@ void ChannelsManager::init()
     ChatNeighbours::channels = {
         .add = &addNewChannel,
         .remove = &ChannelList::remove,
-        .onMessage = [](const Channel& channel, const QDateTime&) { onMessage(channel); },
+        .onMessage = [](const Channel& channel, const QDateTime&) { S_CHANNEL_UPDATED.invoke(channel); },
     };
     ChannelList::init();
     WSClient::S_CHANNEL_UPDATE.add(&onUpdate);
-    ChatManager::S_CHAT_OPENED.add(&onOpened);
+    ChatManager::S_CHAT_OPENED.add(&loadSettings);
+    WS::S_CONNECTED.add(&loadSettings);
 }
 
 void ChannelsManager::startNewChannel(

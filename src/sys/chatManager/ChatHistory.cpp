@@ -261,8 +261,8 @@ void tellStaff(const ChatVO& chat)
         = std::find(std::begin(identifications), std::end(identifications), chat.pid()) != std::end(identifications);
     if (chat.type() != ChatRoomType::COMPANY || !isIdentification || state().staffToldIn == chat.uid())
         return;
-    state().staffToldIn = chat.uid();
-    WSClient::call_entryPointStart(chat.pid(), chat.uid(), "");
+    if (WSClient::call_entryPointStart(chat.pid(), chat.uid(), ""))
+        state().staffToldIn = chat.uid();
 }
 
 void goOn(const LoadRef& load, bool first)

@@ -11,6 +11,7 @@
 #include "sys/chatManager/LatestChats.h"
 #include "sys/chatManager/MessagesController.h"
 #include "sys/chatManager/OpenChat.h"
+#include "sys/errors/tellFailure.h"
 #include "sys/notificationManager/InnerNotificationManager.h"
 #include "sys/php/PHP.h"
 #include "sys/sqlite/SQLite.h"
@@ -383,7 +384,7 @@ void ChatManager::removeMessage(const Message& message)
     if (!message)
         return;
     if (message->id() > 0) {
-        WSClient::call_removeMessage(message->chatUID(), Convert::toInt64(message->id()));
+        tellUnlessSent(WSClient::call_removeMessage(message->chatUID(), Convert::toInt64(message->id())));
     } else if (message->id() < 0) {
         MessagesController::newRemoteMessage(-Convert::toInt64(message->id()));
         remove(message->chatUID(), message->id());

@@ -1,7 +1,6 @@
 #include "sys/chatManager/KnownChats.h"
 
 #include "platform/Delayed.h"
-#include "sys/auth/Auth.h"
 #include "sys/auth/OfSession.h"
 #include "sys/auth/inThisSession.h"
 #include "sys/chatManager/ChatManager.h"
@@ -124,9 +123,6 @@ ChatManager::Chat KnownChats::fill(const QJsonObject& answered, const SinceAsked
     known->setData(record);
     if (since.isChanged(uid))
         known->channelData = channelData;
-    // Whom the user answered on his other phone while this one had no connection is no stranger here either.
-    if (const auto& last = known->messageVO(); last && last->userUID() == Auth::uid())
-        OpenChat::approve(known);
     return known;
 }
 

@@ -25,8 +25,10 @@
 #include "utils/findFirst.h"
 #include "vo/ChatVO.h"
 
+#include <QJsonArray>
 #include <QSet>
 
+#include <algorithm>
 #include <functional>
 
 namespace {
@@ -178,11 +180,28 @@ void startAbout(const QString& questionUID)
     PHP::question_answer(opening({.prepare = toAnswers, .refused = refused}), questionUID);
 }
 
+// Whom the user answered on his other phone while this one had no connection is no stranger here either.
+void lookForAnswer(const Chat& chat)
+{
+    const auto onPage = [chat](const PHPRespond& respond) {
+        const QJsonArray messages = respond.data["messages"].toArray();
+        const auto isOwn
+            = [](const QJsonValue& message) { return Convert::toText(message["user_uid"]) == Auth::uid(); };
+        if (std::any_of(messages.begin(), messages.end(), isOwn))
+            OpenChat::approve(chat);
+    };
+    PHP::chat_getMessages(onPage, chat->uid(), {}, 0, chat->type());
+}
+
 void onConnected()
 {
     state().seenIn.clear(); // the server knows nothing of this connection
     tellPresence();
     ChatManager::activateChat();
+    const auto strangers = state().strangers;
+    for (const QString& uid : strangers)
+        if (const Chat chat = KnownChats::find(uid); OpenChat::waitsForApproval(chat))
+            lookForAnswer(chat);
 }
 }
 

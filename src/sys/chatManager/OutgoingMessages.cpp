@@ -39,8 +39,14 @@ struct WaitingText {
     QString text {};
     Outgoing outgoing {};
 };
+struct ForStaff {
+    int entryPoint = 0;
+    QString chatUID {};
+    QString text {};
+};
 struct OutgoingState {
     QMap<QString, std::vector<WaitingText>> texts {}; // for chats of which too little is known yet
+    std::vector<ForStaff> forStaff {}; // of texts that wait for a connection
 };
 
 constinit OfSession<OutgoingState> state;
@@ -91,11 +97,17 @@ bool hasFreeSlot(const ChatVO& chat)
 }
 
 // Staff of an entry point read along what is said to everybody there.
+void tellStaff(const ForStaff& news)
+{
+    if (!WSClient::call_entryPointStart(news.entryPoint, news.chatUID, news.text))
+        state().forStaff.push_back(news);
+}
+
 void tellStaff(const ChatVO& chat, const QString& text, const Outgoing& outgoing)
 {
     const bool isNewText = outgoing.messageId < 0 && outgoing.mark.isEmpty() && outgoing.onlyFor.isEmpty();
     if (chat.type() == ChatRoomType::COMPANY && chat.pid() > 0 && isNewText && !outgoing.doNotSend)
-        WSClient::call_entryPointStart(chat.pid(), chat.uid(), text);
+        tellStaff({chat.pid(), chat.uid(), text});
 }
 
 Sending send(const Chat& chat, const QString& text, const Outgoing& outgoing)
@@ -220,6 +232,8 @@ void onChanged(const QJsonObject& edit)
 
 void onConnected()
 {
+    for (const ForStaff& news : std::exchange(state().forStaff, {}))
+        tellStaff(news);
     const QStringList chats = state().texts.keys();
     for (const QString& chatUID : chats)
         prepareTexts(chatUID);

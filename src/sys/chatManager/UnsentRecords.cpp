@@ -6,18 +6,6 @@
 #include "sys/php/PHP.h"
 #include "vo/ChatVO.h"
 
-#include <algorithm>
-
-namespace {
-bool isWithoutChat(const PHPRespond& respond)
-{
-    constexpr const char* errors[] = {"chat.02", "chat.04", "chat.07"};
-    return respond.error && std::ranges::any_of(errors, [&](const char* error) {
-        return respond.errorMsg.startsWith(QLatin1String(error));
-    });
-}
-}
-
 void UnsentRecords::set(const QString& name, const QJsonObject& record, const Answer<>& stored)
 {
     m_taken.insert(name);
@@ -43,7 +31,7 @@ void UnsentRecords::lookForChat(const QString& name, GoOn goOn, Drop drop)
     if (ChatVO::isLocal(chatUID) || KnownChats::find(chatUID))
         return waitForChat();
     KnownChats::ask(chatUID, [=](const PHPRespond& respond) {
-        if (isWithoutChat(respond))
+        if (KnownChats::isGone(respond))
             drop(name);
         else if (!respond.isNetworkError())
             waitForChat();

@@ -11,6 +11,7 @@
 #include "sys/notificationManager/LaunchTarget.h"
 #include "sys/notificationManager/NotifiedMessages.h"
 #include "sys/php/PHP.h"
+#include "sys/store/FreshRequest.h"
 #include "sys/ws/WS.h"
 #include "sys/ws/WSClient.h"
 
@@ -28,7 +29,14 @@ PushState& state()
     return *now;
 }
 
-constinit OfSession<bool> isAuthorised;
+void sendToken(const FreshRequest::Answered& answered);
+
+struct Registration {
+    bool isAuthorised = false;
+    FreshRequest request {&sendToken};
+};
+
+constinit OfSession<Registration> registration;
 
 void log(const char* method, const QString& data, bool error = false)
 {
@@ -37,12 +45,14 @@ void log(const char* method, const QString& data, bool error = false)
 
 // --- Token and sleep ---
 
-void sendToken()
+void sendToken(const FreshRequest::Answered& answered)
 {
     PHP::set_token(
-        [](const PHPRespond& respond) {
+        [=, token = state().token](const PHPRespond& respond) {
             if (respond.error)
                 log("sendToken", respond.errorMsg, true);
+            // The phone may have got another one meanwhile.
+            answered(token == state().token ? FreshRequest::endOf(respond) : FreshRequest::End::Lost);
         },
         state().token);
 }
@@ -50,8 +60,8 @@ void sendToken()
 void onToken(const QString& token)
 {
     state().token = token;
-    if (isAuthorised())
-        sendToken();
+    if (registration().isAuthorised)
+        registration().request.renew();
 }
 
 void onRegistrationFailed(int id, const QString& message)
@@ -61,11 +71,11 @@ void onRegistrationFailed(int id, const QString& message)
 
 void onAuthorized()
 {
-    isAuthorised() = true;
+    registration().isAuthorised = true;
     if (state().token.isEmpty())
         log("onAuthorized", "Empty token");
     else
-        sendToken();
+        registration().request.renew();
 }
 
 void onActivate() { WSClient::call_sleepMode(false); }

@@ -40,6 +40,7 @@ bool Overlays::coverAll() { return isOpen(Composer) || isOpen(ImageCropper); }
 
 void Overlays::uncoverAll()
 {
-    close(Composer);
-    close(ImageCropper);
+    for (const Kind kind : {Composer, ImageCropper})
+        if (isOpen(kind))
+            call(overlays[kind].leave ? overlays[kind].leave : overlays[kind].close);
 }

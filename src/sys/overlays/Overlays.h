@@ -17,6 +17,7 @@ public:
     struct Control {
         bool (*isOpen)() = nullptr;
         void (*close)() = nullptr;
+        void (*leave)() = nullptr; // closes because another screen comes; null = close
         void (*activate)() = nullptr;
         void (*deactivate)() = nullptr;
     };

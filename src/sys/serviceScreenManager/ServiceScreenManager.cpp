@@ -10,12 +10,21 @@ constinit Signal<> ServiceScreenManager::S_BACK {"ServiceScreenManager.S_BACK"};
 bool ServiceScreenManager::hasOpenedDialog = false;
 ServiceScreenManager::Type ServiceScreenManager::currentScreenType = TYPE_SCREEN;
 
+namespace {
+std::weak_ptr<GiftScreenData>& giftInWork()
+{
+    static auto* gift = new std::weak_ptr<GiftScreenData>;
+    return *gift;
+}
+}
+
 void ServiceScreenManager::showScreen(
     Type type, const ScreenClass& screen, const std::shared_ptr<ScreenData>& data, double seconds, double opacity)
 {
     // Before the layers stand nobody shows it.
     hasOpenedDialog = S_SHOW.callBacksCount() > 0;
     currentScreenType = type;
+    giftInWork() = screen == Screens::CreateGiftPopup ? std::dynamic_pointer_cast<GiftScreenData>(data) : nullptr;
     S_SHOW.invoke(&screen, data, seconds, opacity);
 }
 
@@ -43,6 +52,14 @@ void ServiceScreenManager::closeView()
 {
     hasOpenedDialog = false;
     S_CLOSE_DIALOG.invoke();
+}
+
+Answer<> ServiceScreenManager::openComposition()
+{
+    const auto gift = hasOpenedDialog ? giftInWork().lock() : nullptr;
+    if (!gift || gift->isSent)
+        return {};
+    return [gift] { showScreen(TYPE_DIALOG, Screens::CreateGiftPopup, gift); };
 }
 
 void ServiceScreenManager::onBack() { S_BACK.invoke(); }

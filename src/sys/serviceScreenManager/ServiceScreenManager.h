@@ -22,6 +22,8 @@ public:
     static void showGiftInfoScreen(const std::shared_ptr<GiftData>& gift);
     static void showGiftsTutorialScreen();
     static void closeView();
+    // Opens the gift that is being made again, as it is now; null while there is none.
+    static Answer<> openComposition();
     static void onBack(); // the back key, for the screen on show
 
     static bool hasOpenedDialog;

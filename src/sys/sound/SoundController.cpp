@@ -2,6 +2,7 @@
 
 #include "MobileGui.h"
 #include "sys/chatManager/ChatNeighbours.h"
+#include "sys/errors/tellFailure.h"
 #include "sys/settings/GlobalSettings.h"
 #include "sys/sound/SoundManager.h"
 #include "sys/sound/SoundPlayer.h"
@@ -91,6 +92,13 @@ void stopTicket(SoundController::Ticket ticket, bool changeRoute = true)
 
 void onTicketEnd(const SoundController::Ticket& ticket) { stopTicket(ticket); }
 
+void onTicketError(const SoundController::Ticket& ticket)
+{
+    stopTicket(ticket);
+    if (ticket->caller == QLatin1String(PlaySoundTicket::CALLER_CHAT))
+        tellFailure();
+}
+
 template <class Wanted> void stopChatSounds(Wanted wanted)
 {
     const auto players = sounds().players;
@@ -154,7 +162,7 @@ void SoundController::init()
     }
     setLibraryVolume();
     S_SOUND_PLAY_COMPLETE.add(&onTicketEnd);
-    S_SOUND_PLAY_ERROR.add(&onTicketEnd);
+    S_SOUND_PLAY_ERROR.add(&onTicketError);
     ChatNeighbours::play = &playFor;
 }
 

@@ -6,6 +6,7 @@
 #include "sys/connectionManager/NetworkManager.h"
 #include "sys/crypter/Crypter.h"
 #include "sys/echo/echo.h"
+#include "sys/ws/AnsweredPackets.h"
 #include "sys/ws/WS.h"
 #include "type/TextMark.h"
 #include "type/WSMethodType.h"
@@ -26,7 +27,10 @@ bool send(const QString& method, const QJsonValue& data)
 {
     if (method != "pong")
         echo("WSClient", "send", method);
-    return WS::send(method, data);
+    const bool hasLeft = WS::send(method, data);
+    if (hasLeft)
+        AnsweredPackets::onSent(method, data.toObject());
+    return hasLeft;
 }
 
 constexpr auto text = &Convert::orNull;

@@ -33,6 +33,13 @@ ChatSettingsRemote::ChatSettingsRemote(const QJsonObject& data)
         info = QString::fromUtf8(Base64Modified::decode(encoded));
 }
 
+void ChatSettingsRemote::update(const QJsonValue& data)
+{
+    const double measured = backgroundBrightness;
+    *this = data.isNull() ? ChatSettingsRemote() : ChatSettingsRemote(data.toObject());
+    backgroundBrightness = measured;
+}
+
 QString ChatSettingsRemote::coverURL() const { return fileURL(cover); }
 
 QString ChatSettingsRemote::backgroundURL() const { return fileURL(background); }

@@ -15,6 +15,8 @@ public:
 
     ChatSettingsRemote() = default;
     explicit ChatSettingsRemote(const QJsonObject& data);
+    // The server's later word; null: it has none. What was measured here stays.
+    void update(const QJsonValue& data);
 
     bool dataReady = false; // false: the server was not asked yet
     QString info {}; // a channel's description

@@ -12,4 +12,6 @@ public:
     int giftType = 0;
     std::shared_ptr<GiftData> gift {};
     bool receiverSecret = false;
+    QString amount {}; // as it was typed
+    bool isSent = false; // a call brings it back no more
 };

@@ -4,6 +4,7 @@
 #include "gui/button/BitmapButton.h"
 #include "platform/ScreenTurn.h"
 #include "screens/base/ScreenManager.h"
+#include "screens/call/OwnCameraBox.h"
 #include "support/AppTest.h"
 #include "sys/callManager/CallManager.h"
 #include "sys/dialogManager/DialogManager.h"
@@ -30,11 +31,13 @@ protected:
         seconds(1);
     }
 
-    // Of the visible buttons.
+    // Of the visible buttons, and of what the own camera sees.
     static void collect(const Node& node, std::vector<QRectF>& boxes)
     {
         if (const auto* button = dynamic_cast<const BitmapButton*>(&node); button && button->visible())
             boxes.push_back(button->stageMatrix().map(QRectF(0, 0, button->width(), button->height())));
+        if (const auto* camera = dynamic_cast<const OwnCameraBox*>(&node); camera && camera->visible())
+            boxes.push_back(camera->stageMatrix().map(camera->contentBox()));
         if (const auto* sprite = dynamic_cast<const Sprite*>(&node))
             for (const auto& child : sprite->children())
                 collect(*child, boxes);
@@ -117,6 +120,16 @@ TEST_F(NewcomersCallTest, thePromptForAnInvitationWaitsForItsEnd)
     EXPECT_TRUE(until("Please input invite code"));
 }
 
+TEST_F(CallScreensTest, theOwnPictureCoversNoButtonOfALowWindow)
+{
+    server.tell("online u2001 on");
+    server.tell("call u2001 video");
+    EXPECT_TRUE(until("Incoming Call..."));
+    answer(CallManager::MODE_VIDEO);
+    EXPECT_TRUE(untilTrue([] { return CallManager::camera() != nullptr; }));
+    expectRoomFor(7, {});
+}
+
 TEST_F(CallScreensTest, aCallTakesNoWordsAway)
 {
     EXPECT_TRUE(until("Partner"));
@@ -145,13 +158,17 @@ TEST_F(CallScreensTest, anInvoiceWaitsForTheEndOfTheCall)
         seconds(1);
         tap("Amount");
         type("7.25");
+        tap("Add your description...");
+        seconds(2);
+        type("Lunch");
         server.tell("call u2006");
         ASSERT_TRUE(until("Incoming Call..."));
-        EXPECT_FALSE(sees("7.25"));
+        EXPECT_FALSE(sees("7.25") || sees("Lunch"));
     };
     compose();
     server.tell("hangup");
-    EXPECT_TRUE(until("7.25") && sees("Partner"));
+    EXPECT_TRUE(until("7.25") && sees("Partner") && sees("Lunch"));
+    EXPECT_TRUE(until("TODAY")) << "the chat below is as it was";
     tap("EUR");
     ASSERT_TRUE(until("CHF"));
     server.tell("call u2006");

@@ -263,3 +263,39 @@ TEST_F(ChannelScreensTest, whoIsCalledAwayFindsHisNewChannelAsItWas)
     ASSERT_TRUE(untilTrue([] { return ChatManager::getCurrentChat() != nullptr; }));
     EXPECT_FALSE(ChatManager::getCurrentChat()->settings.categories.isEmpty());
 }
+
+TEST_F(ChannelScreensTest, aCallTakesNoHalfWrittenDescriptionAway)
+{
+    const auto ofSettings = make<ChatSettingsData>();
+    const auto channel = openChannel(ChatUserVO::ROLE_OWNER);
+    ofSettings->chatId = channel->uid();
+    ofSettings->backScreen = &Screens::ChatScreen;
+    ofSettings->backScreenData = ofChat;
+    const auto write = [this](const ScreenClass& screen, const std::shared_ptr<ScreenData>& data, const QString& before,
+                           const QString& added) {
+        const QString text = before + added;
+        MobileGui::changeMainScreen(screen, data);
+        seconds(1);
+        tap("About channel");
+        seconds(2);
+        type(added);
+        server.tell("call u2006");
+        ASSERT_TRUE(until("Incoming Call..."));
+        EXPECT_FALSE(sees(text));
+        server.tell("hangup");
+        ASSERT_TRUE(until(text));
+        seconds(2);
+        type(" more");
+        EXPECT_TRUE(sees(text + " more"));
+    };
+    write(Screens::ChannelCreateSettingsScreen, make<ScreenData>(), "", "For those who climb");
+    write(Screens::ChannelSettingsScreen, ofSettings, channel->settings.info, " Huts and glaciers");
+    EXPECT_FALSE(channel->settings.info.contains("Huts")) << "nobody has said OK";
+    EXPECT_EQ(server.callsOf("irc.updateSetting"), 0);
+    pressKey("back");
+    seconds(1);
+    tap("About channel");
+    seconds(2);
+    EXPECT_TRUE(sees(channel->settings.info));
+    EXPECT_FALSE(sees(channel->settings.info + " Huts")) << "that was given up";
+}

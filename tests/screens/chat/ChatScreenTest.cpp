@@ -75,6 +75,15 @@ protected:
         untilTrue([] { return false; }, 0.5);
     }
 
+    void playLastVoice()
+    {
+        const auto times = TextFinder(stage()).texts();
+        const auto length = std::ranges::find_if(
+            times.rbegin(), times.rend(), [](const auto& seen) { return seen.text.startsWith("0:"); });
+        ASSERT_NE(length, times.rend());
+        const QPointF button = length->box.center() - QPointF(0.8 * Config::FINGER_SIZE(), 0);
+        tap(button.x(), button.y());
+    }
     void hearFromStranger()
     {
         enter("Partner");
@@ -414,13 +423,19 @@ TEST_F(ChatScreenTest, aVoiceThatTheServerDoesNotHaveYetCanBeHeardAndStopped)
     const auto message = chat().messages().back();
     ASSERT_LT(message->id(), 0);
     const auto voice = message->systemMessageVO()->voiceVO();
-    const auto times = TextFinder(stage()).texts();
-    const auto length = std::ranges::find_if(
-        times.rbegin(), times.rend(), [](const auto& seen) { return seen.text.startsWith("0:"); });
-    ASSERT_NE(length, times.rend());
-    const QPointF button = length->box.center() - QPointF(0.8 * Config::FINGER_SIZE(), 0);
-    tap(button.x(), button.y());
+    playLastVoice();
     EXPECT_TRUE(untilTrue([&] { return voice->isPlaying; }));
+}
+
+TEST_F(ChatScreenTest, whoCannotHearAVoiceIsToldWhy)
+{
+    enter("Partner");
+    ChatManager::sendMessage(ChatSystemMsgVO::write({{"type", "voice"}, {"method", "voiceSent"},
+        {"additionalData", QJsonObject {{"uid", "gone"}, {"duration", 7}}}}));
+    seconds(1);
+    server.tell("expect No such file");
+    playLastVoice();
+    EXPECT_TRUE(until(Lang::somethingWentWrong));
 }
 
 TEST_F(ChatScreenTest, whatIsWrittenOfflineLeavesOnceAndInOrder)
@@ -520,6 +535,22 @@ TEST_F(ChatScreenTest, aStrangerIsReadOnceHeIsAContact)
     EXPECT_FALSE(sees("The contact is not in your contact list"));
 }
 
+TEST_F(ChatScreenTest, whoCouldNotBeAddedIsStillAStrangerAndTheUserHearsWhy)
+{
+    hearFromStranger();
+    seconds(5); // until the banner has gone
+    for (const auto& [error, words] : {std::pair("io", Lang::alertProvideInternetConnection.text()),
+             {"memo.01 The book is full", QStringLiteral("The book is full")}}) {
+        server.tell(QStringLiteral("fail memobook.addContact ") + error);
+        choose("Add to Contacts");
+        EXPECT_TRUE(until(words));
+        EXPECT_TRUE(sees("The contact is not in your contact list"));
+        seconds(5);
+    }
+    choose("Add to Contacts");
+    EXPECT_TRUE(until("Hello, do you know me?"));
+}
+
 TEST_F(ChatScreenTest, whoWasAddedOnTheOtherPhoneIsNoStrangerHere)
 {
     hearFromStranger();
@@ -554,7 +585,9 @@ TEST_F(ChatScreenTest, whoWasAnsweredElsewhereWithoutAConnectionHereIsNoStranger
     hearFromStranger();
     server.tell("drop");
     ASSERT_TRUE(untilTrue([] { return !WS::connected(); }));
-    server.tell("sayin " + ChatManager::getCurrentChat()->uid() + ' ' + Auth::uid() + " I do");
+    const auto chat = ChatManager::getCurrentChat();
+    server.tell("sayin " + chat->uid() + ' ' + Auth::uid() + " I do");
+    server.tell("sayin " + chat->uid() + ' ' + chat->partner()->uid() + " I am glad");
     seconds(6);
     EXPECT_TRUE(until("Hello, do you know me?"));
     EXPECT_TRUE(until("I do"));

@@ -284,3 +284,37 @@ TEST_F(CreateGiftPopupTest, theSessionEndsUnderAPaymentAndNobodyIsTold)
     releaseReplies();
     EXPECT_FALSE(server.log().contains("WS msgAdd"));
 }
+
+TEST_F(CreateGiftPopupTest, aCallTakesNeitherAmountNorCommentAway)
+{
+    openPartner();
+    Gifts::startGift(GiftType::GIFT_X);
+    const auto takeCall = [this] {
+        server.tell("call u2006");
+        ASSERT_TRUE(until("Incoming Call..."));
+        EXPECT_FALSE(ServiceScreenManager::hasOpenedDialog);
+        server.tell("hangup");
+        ASSERT_TRUE(until("Wallet to charge"));
+        seconds(1);
+        EXPECT_TRUE(sees("7.5"));
+    };
+    ASSERT_TRUE(until("Amount"));
+    seconds(1);
+    tap("Amount");
+    type("7.5");
+    takeCall();
+    chooseWallet();
+    tap("Next");
+    seconds(1);
+    tap("Add comment");
+    seconds(2);
+    type("Happy birthday");
+    takeCall();
+    tap("Wallet to charge"); // the wallets are known by now
+    ASSERT_TRUE(until("Select account"));
+    seconds(1);
+    tap("**** 05000018");
+    ASSERT_TRUE(until("Commision will be"));
+    tap("Next");
+    EXPECT_TRUE(until("Happy birthday"));
+}

@@ -320,6 +320,14 @@ TEST_F(PaidBanTest, thePrisonerBuysHimselfOutAndProtection)
     EXPECT_NE(Auth::myProfile()->paidPanProtection(), nullptr) << "it would be offered again";
 }
 
+TEST_F(PaidBanTest, protectionIsNotBoughtAgainOnTheOtherPhone)
+{
+    server.tell("protect " + Auth::uid() + " 7");
+    PaidBan::buyProtection();
+    EXPECT_TRUE(until("Ban protection will be valid for")) << texts().join(" | ").toStdString();
+    EXPECT_FALSE(sees("Total price"));
+}
+
 // The phone knows all about the first one.
 TEST_F(PaidBanTest, aSecondBanTakesThePlaceOfTheFirst)
 {

@@ -3,6 +3,7 @@
 #include "screens/payments/PaymentsTest.h"
 #include "sys/payments/PayManager.h"
 #include "sys/payments/PayNews.h"
+#include "vo/screen/PaymentsScreenData.h"
 
 class PaymentsDetailsTest : public PaymentsTest {
 protected:
@@ -78,16 +79,22 @@ TEST_F(PaymentsDetailsTest, aWalletWaitsForNoOtherOne)
     EXPECT_FALSE(sees("1234.56 EUR"));
 }
 
-TEST_F(PaymentsDetailsTest, whoIsLedAwayWhileWritingIsNotStuck)
+TEST_F(PaymentsDetailsTest, whoIsLedAwayWhileWritingIsNotStuckAndLosesNothing)
 {
     tap("1234.56 EUR");
     enterPassword("bank123");
     tapOnce("Description: Every day");
     ASSERT_TRUE(until("Edit description"));
+    seconds(1);
+    type(" at noon");
+    const auto data = MobileGui::centerScreen->currentScreen()->data();
     MobileGui::changeMainScreen(Screens::RootScreen); // as an incoming call does
     seconds(1);
     EXPECT_FALSE(sees("Edit description"));
     EXPECT_TRUE(MobileGui::centerScreen->currentScreen()->isActivated());
+    MobileGui::changeMainScreen(Screens::PaymentsWalletDetailsScreen, data);
+    EXPECT_TRUE(until("Every day at noon"));
+    EXPECT_FALSE(sees("Description: Every day at noon")) << "nobody has said OK";
 }
 
 TEST_F(PaymentsDetailsTest, aDescriptionIsOneLineAndChangesTheWallet)
@@ -173,6 +180,37 @@ TEST_F(PaymentsDetailsTest, whoCanNotBeAskedForThePasswordHearsThatThereIsNoNewW
     ASSERT_TRUE(until("Chats"));
     server.tell("release");
     EXPECT_TRUE(until("Cancelled"));
+}
+
+TEST_F(PaymentsDetailsTest, aCallTakesNoHalfFilledFormAway)
+{
+    const auto takeCall = [this] {
+        server.tell("call u2006");
+        ASSERT_TRUE(until("Incoming Call..."));
+        seconds(1);
+        EXPECT_FALSE(sees("For the summer"));
+        readNoNews();
+        server.tell("hangup");
+        ASSERT_TRUE(until("For the summer"));
+    };
+    const auto data = make<ScreenData>();
+    data->backScreen = &Screens::PaymentsScreen;
+    MobileGui::changeMainScreen(Screens::PaymentsCreateWalletScreen, data);
+    tapOnce("Choose...");
+    tapOnce("CHF");
+    tapOnce("Add your description...");
+    seconds(2);
+    type("For the summer");
+    takeCall();
+    EXPECT_TRUE(until("CHF"));
+
+    readNoNews();
+    PaymentsScreen::showInnerScreen(PaymentsScreen::TAB_SENDMONEY, make<PaymentsScreenData>());
+    seconds(2);
+    tapOnce("Add your description...");
+    seconds(2);
+    type("For the summer");
+    takeCall();
 }
 
 TEST_F(PaymentsDetailsTest, aWalletIsMadeOnceWhateverThePromptWentThrough)

@@ -101,6 +101,20 @@ TEST_F(ChannelsManagerTest, aChannelStartedWhileTheListIsOnItsWayStays)
     EXPECT_TRUE(find("Mine"));
 }
 
+TEST_F(ChannelsManagerTest, settingsThatTheNetworkLostComeWithTheNextConnection)
+{
+    load();
+    const auto channel = find("Chess");
+    channel->settings = {};
+    server.tell("cut irc.getSettings");
+    ChatManager::openChatByVO(channel);
+    ASSERT_TRUE(untilTrue([this] { return callsOf("irc.getSettings") == 1; }));
+    seconds(1);
+    ASSERT_FALSE(channel->settings.dataReady);
+    server.tell("drop");
+    EXPECT_TRUE(untilTrue([&] { return channel->settings.dataReady; }, 20));
+}
+
 TEST_F(ChannelsManagerTest, aNewChannelIsThereAfterARestart)
 {
     load();
@@ -152,6 +166,25 @@ TEST_F(ChannelsManagerTest, theOwnerRulesHisChannel)
     const QString uid = channel->uid();
     ChannelsManager::deleteChannel(uid, {});
     ASSERT_TRUE(untilTrue([&] { return !ChannelsManager::getChannel(uid); }));
+}
+
+TEST_F(ChannelsManagerTest, whatTheOwnerDecidesSurvivesALostConnection)
+{
+    load();
+    const auto channel = start("Kitchen");
+    ASSERT_TRUE(channel);
+    ASSERT_TRUE(untilTrue([&] { return screens.shown() == "ChatScreen " + channel->uid(); }));
+    server.tell("silent on");
+    ChannelsManager::addModerator(channel->uid(), "u2003");
+    ChannelsManager::updateChannelMode(channel->uid(), "moderated");
+    ChannelsManager::updateChannelMode(channel->uid(), "owner");
+    EXPECT_TRUE(ChatManager::changeChatPushNotificationsStatus(channel->uid(), false));
+    untilTrue([] { return false; }, 0.3);
+    server.tell("drop");
+    server.tell("calm");
+    EXPECT_TRUE(untilTrue([&] { return channel->isModerator("u2003") && !channel->getPushAllowed(); }, 20));
+    EXPECT_EQ(channel->settings.mode, "owner");
+    EXPECT_EQ(events, QStringList({"eventModeratorAdded", "eventModeChanged"}));
 }
 
 TEST_F(ChannelsManagerTest, aChannelOfTheUsersOtherPhoneComesAndGoes)

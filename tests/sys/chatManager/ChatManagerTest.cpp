@@ -4,6 +4,7 @@
 #include "MobileGui.h"
 #include "langs/Lang.h"
 #include "platform/Application.h"
+#include "platform/Clock.h"
 #include "platform/Files.h"
 #include "platform/Reachability.h"
 #include "platform/Settings.h"
@@ -63,6 +64,17 @@ protected:
     bool isConfirmed(const ChatVO& chat)
     {
         return untilTrue([&] { return chat.messages().back()->id() > 0; });
+    }
+
+    bool isLikedAtServer(const ChatMessageVO& message)
+    {
+        std::optional<bool> isLiked;
+        PHP::chat_getMessages(
+            [&](const PHPRespond& respond) {
+                isLiked = make<ChatMessageVO>(respond.data["messages"][0].toObject())->isLiked();
+            },
+            message.chatUID(), {}, qint64(message.id()) + 1);
+        return untilTrue([&] { return isLiked.has_value(); }) && *isLiked;
     }
 
     // What the server still has to say is said by then.
@@ -448,6 +460,55 @@ TEST_F(ChatManagerTest, editedAndRemovedMessages)
     ASSERT_TRUE(untilTrue([&] { return chat->messages().size() == size - 1; }));
     EXPECT_NE(chat->message(), "the");
     EXPECT_NE(textsAtServer(chat->uid(), 1).first(), "the");
+}
+
+TEST_F(ChatManagerTest, whatTheNetworkLostOfAnEditOrARemovalGoesAgain)
+{
+    const auto chat = open();
+    // Before and after the server has taken it
+    for (const char* fault : {"silent on", "slow 60000"}) {
+        for (const char* text : {"teh", "Oops"}) {
+            ChatManager::sendMessage(text);
+            ASSERT_TRUE(isConfirmed(*chat));
+        }
+        rest();
+        const auto typo = *(chat->messages().end() - 2);
+        server.tell(fault);
+        ChatManager::updateMessage(fault, {.messageId = typo->id(), .chatUID = chat->uid()});
+        ChatManager::removeMessage(chat->messages().back());
+        rest();
+        server.tell("drop");
+        server.tell("calm");
+        EXPECT_TRUE(untilTrue([&] { return textsAtServer(chat->uid(), 1).first() == fault; }, 20)) << fault;
+        EXPECT_TRUE(untilTrue([&] { return shown(*chat, 1).first() == fault; })) << fault;
+    }
+}
+
+TEST_F(ChatManagerTest, anEditThatWasRefusedLongAgoIsNotRepeated)
+{
+    const auto chat = open();
+    ChatManager::sendMessage("the");
+    ASSERT_TRUE(isConfirmed(*chat));
+    server.tell("silent on");
+    ChatManager::updateMessage("teh", {.messageId = chat->messages().back()->id(), .chatUID = chat->uid()});
+    rest();
+    server.tell("calm");
+    const int edits = server.log().count("WS msgChange");
+    Clock::setManual(Clock::unixMilliseconds());
+    Clock::advance(300'000);
+    const auto untilConnected = [this](bool isConnected) {
+        return untilTrue(
+            [isConnected] {
+                Clock::advance(16);
+                return WS::connected() == isConnected;
+            },
+            20);
+    };
+    server.tell("drop");
+    ASSERT_TRUE(untilConnected(false));
+    ASSERT_TRUE(untilConnected(true));
+    rest();
+    EXPECT_EQ(server.log().count("WS msgChange"), edits);
 }
 
 TEST_F(ChatManagerTest, noPageUndoesWhatHappenedSinceItWasAskedFor)
@@ -1206,18 +1267,27 @@ TEST_F(ChatManagerTest, aLikeEndsAsItWasLeftHoweverSlowTheServerIs)
     server.tell("slow 0");
 }
 
-TEST_F(ChatManagerTest, aLikeThatTheNetworkLostIsNoneAfterTheNextConnection)
+TEST_F(ChatManagerTest, aLikeSurvivesALostConnectionAndCountsOnce)
 {
-    const auto chat = open();
-    const auto message = chat->messages().back();
-    ASSERT_FALSE(message->isLiked());
-    server.tell("silent on");
-    ChatManager::addMessageReaction(message, Auth::uid(), "like");
-    EXPECT_TRUE(message->isLiked());
-    rest();
-    server.tell("drop");
-    server.tell("silent off");
-    EXPECT_TRUE(untilTrue([&] { return !message->isLiked(); }, 20));
+    loadList();
+    const auto chat = open("u2001"); // 300 messages
+    for (int i = 0; i < 10 && chat->messages().size() <= 100; ++i, rest())
+        ChatManager::loadChatHistorycalMessages();
+    ASSERT_GT(chat->messages().size(), 100);
+    const ChatManager::Message older = chat->messages()[20], newest = chat->messages().back();
+    // Before and after the server has taken it
+    for (const char* fault : {"silent on", "slow 60000"})
+        for (const auto& message : {older, newest}) {
+            const bool isLiked = !message->isLiked();
+            server.tell(fault);
+            (isLiked ? ChatManager::addMessageReaction : ChatManager::removeMessageReaction)(message, "", "");
+            rest();
+            server.tell("drop");
+            server.tell("calm");
+            EXPECT_TRUE(untilTrue([&] { return isLikedAtServer(*message) == isLiked; }, 20)) << fault;
+            rest();
+            EXPECT_EQ(message->isLiked(), isLiked) << fault;
+        }
 }
 
 TEST_F(ChatManagerTest, whoIsRemovedLosesTheChat)
@@ -1319,6 +1389,19 @@ TEST_F(ChatManagerTest, anEntryPointHasOneChat)
     ChatManager::closeChat();
     ChatManager::openChatByPID(Config::EP_MAIN);
     EXPECT_EQ(ChatManager::getCurrentChat(), chat);
+}
+
+TEST_F(ChatManagerTest, staffHearsOfWhatWasWrittenWithoutAConnection)
+{
+    loadList();
+    ChatManager::openChatByPID(Config::EP_MAIN);
+    ASSERT_TRUE(untilTrue([] { return signs.contains('O'); }));
+    cutOff();
+    ChatManager::sendMessage("Help");
+    comeBack();
+    EXPECT_TRUE(untilTrue([this] { return server.log().count("WS entryPointStart") == 1; }));
+    rest();
+    EXPECT_EQ(server.log().count("WS entryPointStart"), 1);
 }
 
 TEST_F(ChatManagerTest, whatTheDeviceKeepsOfAChat)

@@ -2,6 +2,7 @@
 
 #include "sys/contactsManager/ContactsManager.h"
 #include "sys/echo/echo.h"
+#include "sys/errors/tellFailure.h"
 #include "sys/php/PHP.h"
 #include "vo/users/ChatUserVO.h"
 
@@ -26,6 +27,7 @@ void AddUserToContactsAction::onReply(const ChatUserVO& partner, const PHPRespon
     if (respond.error || respond.data == false) {
         echo("AddUserToContactsAction", "onReply",
             respond.error ? "Error: " + respond.errorMsg : QStringLiteral("Data is false"));
+        tellFailure(respond);
         return fail();
     }
     ContactsManager::addContactByChatUserVO(partner);

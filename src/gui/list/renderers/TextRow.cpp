@@ -4,7 +4,6 @@
 #include "platform/Picture.h"
 #include "sys/assets/makeIcon.h"
 #include "sys/imageManager/ImageBitmapData.h"
-#include "sys/theme/AppTheme.h"
 #include "sys/usersManager/OnlineStatus.h"
 #include "utils/TextUtils.h"
 

@@ -2,6 +2,7 @@
 
 #include "Config.h"
 #include "gui/components/ScrollPanel.h"
+#include "gui/components/setActive.h"
 #include "langs/Lang.h"
 #include "screens/dialogs/DialogButton.h"
 
@@ -81,7 +82,7 @@ void ConfirmDialogBase::applyButtons()
         return;
     for (const auto& [button, isEnabled] : {std::pair(m_cancel, m_canCancel), std::pair(m_ok, m_canConfirm)}) {
         button->setAlpha(isEnabled ? 1 : paleness);
-        isEnabled&& _isActivated ? button->activate() : button->deactivate();
+        setActive(isEnabled && _isActivated, button);
     }
 }
 

@@ -11,6 +11,7 @@
 #include "sys/auth/Auth.h"
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/dialogManager/PickerData.h"
+#include "sys/errors/tellFailure.h"
 #include "sys/imageManager/ImageBitmapData.h"
 #include "sys/payments/InvoiceManager.h"
 #include "sys/payments/PayAPIManager.h"
@@ -37,6 +38,7 @@ bool PaidBanPopup::open(const std::shared_ptr<UserVO>& user)
     if (!start({.user = user, .showJail = true}))
         return false;
     m_user = UserUse(user);
+    PaidBan::S_USER_BAN_UPDATED.add(bind<&PaidBanPopup::onBanUpdated>(this));
     if (!PaidBan::getConfig()) {
         PaidBan::S_UPDATED.add(bind<&PaidBanPopup::onPrices>(this));
         setLocked(true);
@@ -49,10 +51,16 @@ void PaidBanPopup::onPrices(bool success)
 {
     setLocked(false);
     if (!success)
-        return;
+        return tellFailure();
     PaidBan::S_UPDATED.remove(bind<&PaidBanPopup::onPrices>(this));
     drawView();
     askCommission();
+}
+
+void PaidBanPopup::onBanUpdated(const QString& uid)
+{
+    if (!_isDisposing && uid == user()->uid() && !isWanted() && !isBuying() && page() != Page::Done)
+        closeUnwanted();
 }
 
 void PaidBanPopup::setLocked(bool locked)
@@ -73,6 +81,7 @@ void PaidBanPopup::dispose()
     if (_isDisposing)
         return;
     PaidBan::S_UPDATED.remove(bind<&PaidBanPopup::onPrices>(this));
+    PaidBan::S_USER_BAN_UPDATED.remove(bind<&PaidBanPopup::onBanUpdated>(this));
     if (isBuying())
         stopWaiting();
     PurchasePopup::dispose();

@@ -34,7 +34,9 @@ protected:
     // Listens for the end of the purchase that the caller begins next.
     void awaitPurchase(const QString& requestId);
     bool isBuying() const { return !m_requestId.isEmpty(); }
-    virtual bool isWanted() const { return true; } // else it closes after a failure
+    virtual bool isWanted() const { return true; } // else it closes unless it is buying
+    virtual void closeUnwanted() { close(); }
+    virtual void onBanUpdated(const QString& uid);
     QString payingWallet() const;
 
     std::shared_ptr<PayTaskVO> accountTask() const override;

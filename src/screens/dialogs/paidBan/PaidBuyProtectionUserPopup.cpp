@@ -98,3 +98,12 @@ void PaidBuyProtectionUserPopup::onNext()
     awaitPurchase(user()->uid());
     PaidBan::processAddProtection({Auth::uid(), getWeeks() * daysInWeek}, payingWallet());
 }
+
+bool PaidBuyProtectionUserPopup::isWanted() const { return !user()->paidPanProtection(); }
+
+void PaidBuyProtectionUserPopup::closeUnwanted()
+{
+    const auto owner = user();
+    close();
+    PaidBan::showProtection(owner);
+}

@@ -16,6 +16,8 @@ protected:
     Price price() const override;
     int layOutPage(int width) override;
     void onNext() override;
+    bool isWanted() const override; // he may have bought it on his other phone
+    void closeUnwanted() override;
 
 private:
     void onWeeksTap();

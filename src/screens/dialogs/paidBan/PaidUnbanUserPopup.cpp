@@ -49,7 +49,6 @@ void PaidUnbanUserPopup::initScreen(const std::shared_ptr<ScreenData>& data)
     addText(m_bar);
     addText(m_expiry);
     addText(m_price);
-    PaidBan::S_USER_BAN_UPDATED.add(bind<&PaidUnbanUserPopup::onBanUpdated>(this));
     if (m_ban->fullData)
         return;
     growBar();
@@ -60,7 +59,6 @@ void PaidUnbanUserPopup::dispose()
 {
     if (_isDisposing)
         return;
-    PaidBan::S_USER_BAN_UPDATED.remove(bind<&PaidUnbanUserPopup::onBanUpdated>(this));
     if (m_bar)
         Tween::stop(m_bar.get());
     PaidBanPopup::dispose();
@@ -68,10 +66,9 @@ void PaidUnbanUserPopup::dispose()
 
 void PaidUnbanUserPopup::onBanUpdated(const QString& uid)
 {
+    PaidBanPopup::onBanUpdated(uid);
     if (_isDisposing || uid != user()->uid())
         return;
-    if (!isWanted() && !isBuying() && page() != Page::Done)
-        return close();
     Tween::stop(m_bar.get());
     m_bar->graphics().clear();
     drawView();

@@ -18,11 +18,11 @@ protected:
     int layOutPage(int width) override;
     void onNext() override;
     bool isWanted() const override; // he may be free before anybody has paid
+    void onBanUpdated(const QString& uid) override;
 
 private:
     qint64 timeLeft() const; // milliseconds
     int drawBan(int width);
-    void onBanUpdated(const QString& uid);
 
     // While the full record is awaited, a thin bar runs along the bottom of the grey area.
     void growBar();

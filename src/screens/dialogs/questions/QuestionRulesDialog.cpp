@@ -4,6 +4,7 @@
 #include "gui/button/OptionSwitcher.h"
 #include "gui/lightbox/UIFactory.h"
 #include "langs/Lang.h"
+#include "platform/Nodes.h"
 #include "platform/Picture.h"
 #include "platform/TextField.h"
 #include "screens/dialogs/DialogButton.h"
@@ -24,7 +25,7 @@ void QuestionRulesDialog::createView()
     m_text = UIFactory::createParagraph(0.26, AppTheme::GREY_DARK);
     m_button = make<DialogButton>(Lang::readRules, true);
     m_button->tapCallback = bind<&QuestionRulesDialog::onRead>(this);
-    for (const std::shared_ptr<Node>& part : std::initializer_list<std::shared_ptr<Node>> {m_picture, m_text, m_button})
+    for (const auto& part : Nodes {m_picture, m_text, m_button})
         container->addChild(part);
 }
 

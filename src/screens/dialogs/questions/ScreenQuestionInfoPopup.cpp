@@ -9,6 +9,7 @@
 #include "gui/lightbox/UI.h"
 #include "gui/tabs/MainColors.h"
 #include "langs/Lang.h"
+#include "platform/Nodes.h"
 #include "platform/Picture.h"
 #include "screens/dialogs/reportAndClose.h"
 #include "sys/auth/Auth.h"
@@ -61,7 +62,7 @@ void ScreenQuestionInfoPopup::createView()
     m_avatar->setChildrenTakePointer(false);
     m_name = make<Picture>();
     m_since = make<Picture>();
-    for (const std::shared_ptr<Node>& part : std::initializer_list<std::shared_ptr<Node>> {m_avatar, m_name, m_since})
+    for (const auto& part : Nodes {m_avatar, m_name, m_since})
         scrollPanel->addObject(part);
 }
 

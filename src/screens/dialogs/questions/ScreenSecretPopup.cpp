@@ -3,6 +3,7 @@
 #include "Config.h"
 #include "gui/button/OptionSwitcher.h"
 #include "gui/components/ScrollPanel.h"
+#include "gui/components/setActive.h"
 #include "gui/lightbox/UIFactory.h"
 #include "langs/Lang.h"
 #include "platform/TextField.h"
@@ -76,7 +77,7 @@ void ScreenSecretPopup::onOkTap()
     });
 }
 
-void ScreenSecretPopup::applySwitch() { m_isReady&& _isActivated ? m_switch->activate() : m_switch->deactivate(); }
+void ScreenSecretPopup::applySwitch() { setActive(m_isReady && _isActivated, m_switch); }
 
 void ScreenSecretPopup::activateScreen()
 {

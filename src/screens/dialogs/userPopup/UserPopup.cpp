@@ -11,7 +11,6 @@
 #include "sys/assets/makeIcon.h"
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/serviceScreenManager/ServiceScreenManager.h"
-#include "sys/theme/AppTheme.h"
 
 namespace {
 constexpr Rgb headerIconColour = 0x8B1718;

@@ -4,6 +4,7 @@
 #include "gui/button/RectangleButton.h"
 #include "gui/components/Preloader.h"
 #include "gui/components/ScrollPanel.h"
+#include "gui/components/setActive.h"
 #include "gui/lightbox/UIFactory.h"
 #include "gui/topBar/TopBarScreen.h"
 #include "langs/Lang.h"
@@ -250,11 +251,10 @@ void PaymentsQENLimitsScreen::layOut()
 void PaymentsQENLimitsScreen::updateInput()
 {
     const bool isActive = _isActivated && !m_spinner;
-    isActive ? m_bar->activate() : m_bar->deactivate();
-    isActive ? m_panel->enable() : m_panel->disable();
-    isActive ? m_submit->activate() : m_submit->deactivate();
+    setActive(isActive, m_bar, m_submit);
     for (const auto& box : m_boxes)
-        isActive ? box->activate() : box->deactivate();
+        setActive(isActive, box);
+    isActive ? m_panel->enable() : m_panel->disable();
 }
 
 void PaymentsQENLimitsScreen::activateScreen()

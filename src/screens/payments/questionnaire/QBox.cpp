@@ -2,6 +2,7 @@
 
 #include "Config.h"
 #include "gui/button/BitmapButton.h"
+#include "gui/components/setActive.h"
 #include "gui/lightbox/UI.h"
 #include "gui/lightbox/UIFactory.h"
 #include "platform/TextField.h"
@@ -93,7 +94,7 @@ void QBox::activate()
     m_isActive = true;
     m_mark->activate();
     for (const auto& item : m_items)
-        m_isOpen ? item->activate() : item->deactivate();
+        setActive(m_isOpen, item);
 }
 
 void QBox::deactivate()

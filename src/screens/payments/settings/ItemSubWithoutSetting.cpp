@@ -7,6 +7,7 @@
 #include "langs/Lang.h"
 #include "langs/LangManager.h"
 #include "platform/Delayed.h"
+#include "platform/Nodes.h"
 #include "platform/Picture.h"
 #include "screens/dialogs/loader/DotLoader.h"
 #include "screens/payments/settings/SettingText.h"
@@ -46,8 +47,7 @@ void ItemSubWithoutSetting::construct()
     m_cancel = make<IconButton>(IconId::StatusRejectcon, markSide());
     m_cancel->tapCallback = bind<&ItemSubWithoutSetting::onCancel>(this);
     m_wait = make<PayWait>(bind<&ItemSubWithoutSetting::onWait>(this));
-    for (const std::shared_ptr<Node>& part :
-        std::initializer_list<std::shared_ptr<Node>> {m_caption, m_input->view(), m_mark, m_loader, m_save, m_cancel})
+    for (const auto& part : Nodes {m_caption, m_input->view(), m_mark, m_loader, m_save, m_cancel})
         addChild(part);
     reset();
 }
@@ -161,7 +161,6 @@ void ItemSubWithoutSetting::setState(State state)
 
 void ItemSubWithoutSetting::draw(int width)
 {
-    m_width = width;
     const int margin = Config::DOUBLE_MARGIN();
     UI::replaceBitmap(*m_caption, SettingText {caption()}.render(width - 2 * margin));
     m_caption->setX(margin);

@@ -51,7 +51,6 @@ private:
     bool m_isFocused = false;
     bool m_isActive = false;
     bool m_isDisposed = false;
-    int m_width = 0;
     std::shared_ptr<Picture> m_caption {};
     std::shared_ptr<Input> m_input {};
     std::shared_ptr<Picture> m_mark {};

@@ -4,6 +4,7 @@
 #include "gui/button/BitmapButton.h"
 #include "gui/button/renderMainButton.h"
 #include "gui/components/ScrollPanel.h"
+#include "gui/components/setActive.h"
 #include "gui/lightbox/UI.h"
 #include "langs/Lang.h"
 #include "platform/Picture.h"
@@ -142,14 +143,10 @@ void PaymentsSettingsChangePassScreen::updateInput()
     if (_isDisposing)
         return;
     const bool isActive = _isActivated && !m_wait->isRunning();
-    for (const auto& field : {m_next, m_confirm, m_current})
-        isActive ? field->activate() : field->deactivate();
+    setActive(isActive, m_next, m_confirm, m_current);
     const bool isGood
         = std::ranges::all_of(m_rules, [](const auto& rule) { return rule->state() == Rule::State::Met; });
-    if (isActive && isGood)
-        m_button->activate();
-    else
-        m_button->deactivate();
+    setActive(isActive && isGood, m_button);
     m_button->setAlpha(isGood && !m_wait->isRunning() ? 1 : paleButton);
 }
 

@@ -198,7 +198,12 @@ void PaidBan::paidUnbanUser(const std::shared_ptr<UserVO>& user)
     S_USER_BAN_UPDATED.invoke(user->uid()); // it is over, and who has offered this does not know yet
 }
 
-void PaidBan::buyProtection() { openPopup(Screens::PaidBuyProtectionUserPopup, Auth::myProfile()); }
+// Nobody tells this phone what was bought on another one.
+void PaidBan::buyProtection()
+{
+    openPopup(Screens::PaidBuyProtectionUserPopup, Auth::myProfile());
+    Auth::refresh();
+}
 
 void PaidBan::showProtection(const std::shared_ptr<UserVO>& user)
 {

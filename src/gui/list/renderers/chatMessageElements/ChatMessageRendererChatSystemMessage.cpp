@@ -2,7 +2,6 @@
 
 #include "Config.h"
 #include "gui/lightbox/UIFactory.h"
-#include "sys/theme/AppTheme.h"
 #include "vo/ChatMessageVO.h"
 #include "vo/ChatSystemMsgVO.h"
 

@@ -3,6 +3,7 @@
 #include "Config.h"
 #include "data/ChatMessageInvoiceData.h"
 #include "gui/lightbox/UIFactory.h"
+#include "platform/Nodes.h"
 #include "platform/Picture.h"
 #include "sys/assets/makeIcon.h"
 #include "sys/auth/Auth.h"
@@ -65,8 +66,7 @@ void ChatMessageRendererForwardView::construct()
     m_opening = make<Picture>();
     m_closing = make<Picture>();
     m_caption = UIFactory::createTextField(captionSize());
-    for (const std::shared_ptr<Node>& part :
-        std::initializer_list<std::shared_ptr<Node>> {m_opening, m_closing, m_caption})
+    for (const auto& part : Nodes {m_opening, m_closing, m_caption})
         addChild(part);
 }
 

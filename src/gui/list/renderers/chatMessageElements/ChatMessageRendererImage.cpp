@@ -7,7 +7,6 @@
 #include "platform/TextField.h"
 #include "shapes/RoundedFill.h"
 #include "sys/assets/makeIcon.h"
-#include "sys/auth/Auth.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/imageManager/ImageBitmapData.h"
 #include "sys/theme/AppTheme.h"

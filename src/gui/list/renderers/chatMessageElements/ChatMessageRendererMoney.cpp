@@ -3,6 +3,7 @@
 #include "Config.h"
 #include "gui/lightbox/UIFactory.h"
 #include "langs/Lang.h"
+#include "platform/Nodes.h"
 #include "platform/Picture.h"
 #include "sys/assets/makeIcon.h"
 #include "sys/imageManager/ImageBitmapData.h"
@@ -90,7 +91,7 @@ void ChatMessageRendererMoney::draw(const Message& message, int maxWidth, ListIt
 {
     const auto transfer = transferIn(*message);
     layOut(transfer.get(), maxWidth);
-    for (const std::shared_ptr<Node>& part : std::initializer_list<std::shared_ptr<Node>> {m_icon, m_title, m_amount})
+    for (const auto& part : Nodes {m_icon, m_title, m_amount})
         part->setVisible(bool(transfer));
     m_comment->setVisible(transfer && !transfer->comment.isEmpty());
     graphics().clear();

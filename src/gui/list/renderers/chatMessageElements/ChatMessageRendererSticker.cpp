@@ -3,7 +3,6 @@
 #include "Config.h"
 #include "platform/Picture.h"
 #include "sys/stickerManager/StickerManager.h"
-#include "sys/theme/AppTheme.h"
 #include "type/ChatMessageType.h"
 #include "vo/ChatMessageVO.h"
 #include "vo/ChatSystemMsgVO.h"

@@ -5,7 +5,6 @@
 #include "langs/Lang.h"
 #include "platform/Picture.h"
 #include "sys/assets/makeIcon.h"
-#include "sys/auth/Auth.h"
 #include "sys/imageManager/ImageBitmapData.h"
 #include "sys/theme/AppTheme.h"
 #include "type/ChatMessageType.h"
