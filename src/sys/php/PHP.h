@@ -198,6 +198,6 @@ private:
         bool crypt = true);
     static void callPlain(const char* method, const QJsonObject& data, const Reply& reply);
     static Context about(PHPRequest request);
-    static constexpr auto text = &Convert::orNull;
+    static constexpr auto orNull = &Convert::orNull;
     static void setIfGiven(QJsonObject& data, const char* name, const QString& value);
 };
