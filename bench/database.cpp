@@ -12,6 +12,7 @@
 #include <sqlite3.h>
 
 #include <cstdio>
+#include <limits>
 
 namespace {
 constexpr int chats = 200;
@@ -53,6 +54,64 @@ template <class Work> double microseconds(int runs, Work work)
             work(run);
     });
 }
+
+QString path() { return Store::storeDirectory() + "/bqt.db"; }
+
+double storing()
+{
+    return microseconds(chats * pagesPerChat, [](int number) {
+        SQLite::call_makeMessages({}, page(number));
+        bool done = false;
+        SQLite::call_getMessages([&] { done = true; }, {}, -1, 1);
+        waitFor(done);
+    });
+}
+
+// All in one go, without the way from thread to thread.
+double reading()
+{
+    SqlDatabase file(path());
+    file.open({});
+    std::vector<SqlDatabase::Statement> pages;
+    for (int number = 0; number < chats * rounds; ++number)
+        pages.push_back({pageOfChat, {chat(number), pageSize}});
+    const double time = microseconds(1, [&](int) {
+        bool done = false;
+        file.runTogether(pages, [&] { done = true; });
+        waitFor(done);
+    });
+
+    bool isWhole = false;
+    bool done = false;
+    file.run(pages.back(), [&](const SqlDatabase::Result& result) {
+        isWhole = result.rows.size() == pageSize;
+        done = true;
+    });
+    waitFor(done);
+    return isWhole ? time / double(pages.size()) : std::numeric_limits<double>::infinity();
+}
+
+double readingPlain()
+{
+    sqlite3* database = nullptr;
+    sqlite3_stmt* statement = nullptr;
+    sqlite3_open(path().toUtf8().constData(), &database);
+    sqlite3_prepare_v2(database, pageOfChat, -1, &statement, nullptr);
+    qint64 bytes = 0;
+    const double time = microseconds(chats * rounds, [&](int number) {
+        const QByteArray uid = chat(number).toUtf8();
+        sqlite3_bind_text(statement, 1, uid.constData(), -1, SQLITE_TRANSIENT);
+        sqlite3_bind_int(statement, 2, pageSize);
+        while (sqlite3_step(statement) == SQLITE_ROW)
+            for (int column = 0; column < sqlite3_column_count(statement); ++column)
+                if (sqlite3_column_type(statement, column) == SQLITE_TEXT)
+                    bytes += sqlite3_column_bytes(statement, column);
+        sqlite3_reset(statement);
+    });
+    sqlite3_finalize(statement);
+    sqlite3_close(database);
+    return bytes > 0 ? time : 0;
+}
 }
 
 int main(int argc, char** argv)
@@ -64,53 +123,7 @@ int main(int argc, char** argv)
     while (!SQLite::isReady())
         QCoreApplication::processEvents();
 
-    const double storing = microseconds(chats * pagesPerChat, [](int number) {
-        SQLite::call_makeMessages({}, page(number));
-        bool done = false;
-        SQLite::call_getMessages([&] { done = true; }, {}, -1, 1);
-        waitFor(done);
-    });
-
-    // All in one go, without the way from thread to thread.
-    SqlDatabase file(Store::storeDirectory() + "/bqt.db");
-    file.open({});
-    std::vector<SqlDatabase::Statement> pages;
-    for (int number = 0; number < chats * rounds; ++number)
-        pages.push_back({pageOfChat, {chat(number), pageSize}});
-    const double reading = microseconds(1, [&](int) {
-        bool done = false;
-        file.runTogether(pages, [&] { done = true; });
-        waitFor(done);
-    }) / double(pages.size());
-    int rows = 0;
-    bool counted = false;
-    file.run(pages.back(), [&](const SqlDatabase::Result& result) {
-        rows = int(result.rows.size());
-        counted = true;
-    });
-    waitFor(counted);
-
-    sqlite3* database = nullptr;
-    sqlite3_stmt* statement = nullptr;
-    sqlite3_open((Store::storeDirectory() + "/bqt.db").toUtf8().constData(), &database);
-    sqlite3_prepare_v2(database, pageOfChat, -1, &statement, nullptr);
-    qint64 bytes = 0;
-    const double plain = microseconds(chats * rounds, [&](int number) {
-        const QByteArray uid = chat(number).toUtf8();
-        sqlite3_bind_text(statement, 1, uid.constData(), -1, SQLITE_TRANSIENT);
-        sqlite3_bind_int(statement, 2, pageSize);
-        while (sqlite3_step(statement) == SQLITE_ROW) {
-            for (int column = 0; column < sqlite3_column_count(statement); ++column) {
-                if (sqlite3_column_type(statement, column) == SQLITE_TEXT)
-                    bytes += sqlite3_column_bytes(statement, column);
-            }
-        }
-        sqlite3_reset(statement);
-    });
-    sqlite3_finalize(statement);
-    sqlite3_close(database);
-
-    std::printf("storing a page: %.0f us\nreading a page: %.0f us, plain %.0f us: %.1f times, %.1f allowed\n", storing,
-        reading, plain, reading / plain, mostTimes);
-    return rows == pageSize && bytes > 0 && reading <= mostTimes * plain ? 0 : 1;
+    std::printf("storing a page: %.0f us\n", storing());
+    const double ours = reading() / 1000;
+    return check("reading a page beside plain SQLite", ours, readingPlain() / 1000, mostTimes) ? 0 : 1;
 }

@@ -1,29 +1,19 @@
 // 10,000 rows of equal height: how long until they are shown, what a scrolled frame costs beside copies of the
 // screen's pixels, and what a row out of sight holds. The same scrolling for a panel of 200 rows.
 
-#include "gui/list/List.h"
 #include "BenchPhone.h"
 #include "Config.h"
-#include "Measure.h"
 #include "data/Value.h"
 #include "gui/components/ScrollPanel.h"
 #include "gui/list/renderers/ListPayCurrency.h"
-#include "platform/Stage.h"
-
-#include <QImage>
 
 #include <malloc.h>
-
-#include <algorithm>
-#include <cstring>
-#include <ctime>
 
 namespace {
 constexpr int rows = 10000;
 constexpr int fewRows = 1000;
 constexpr int panelRows = 200;
-constexpr int frames = 101;
-constexpr int step = 37; // pixels a frame
+constexpr int runs = 101;
 constexpr double mostMilliseconds = 2 * 1000 / 60.0;
 constexpr double mostCopies = 4;
 constexpr double mostBytes = 300;
@@ -39,12 +29,6 @@ public:
     }
 };
 
-double copyOf(const QImage& image)
-{
-    std::vector<uchar> target(std::size_t(image.sizeInBytes()));
-    return middleMilliseconds(frames, [&](int) { std::memcpy(target.data(), image.constBits(), target.size()); });
-}
-
 // All memory in use once every row has been on show.
 double heldWith(List& list, Stage& stage, const List::Rows& records)
 {
@@ -56,44 +40,35 @@ double heldWith(List& list, Stage& stage, const List::Rows& records)
     const auto memory = mallinfo2();
     return double(memory.uordblks + memory.hblkhd);
 }
-}
 
-int main(int argc, char** argv)
+bool measureList(const BenchPhone& phone)
 {
-    const BenchPhone phone(argc, argv);
-    const auto& stage = phone.stage;
-
     List::Rows records;
     for (int i = 0; i < rows; ++i)
         records.push_back(make<TextValue>("Row number " + QString::number(i)));
-    const auto list = make<List>("Bench");
-    list->setBackground(true);
-    list->setMask();
-    list->setWidthAndHeight(BenchPhone::size.width(), BenchPhone::size.height());
-    stage->addChild(list->view());
-
-    const double showing = middleMilliseconds(frames, [&](int) {
+    const auto list = phone.makeList();
+    const double showing = middleMilliseconds(runs, [&](int) {
         list->setData(records, rendererOf<CountedRow>);
-        stage->tick();
+        phone.stage->tick();
     });
-    bool good = check("showing the rows", showing, mostMilliseconds, "ms");
+    bool isGood = check("showing the rows", showing, mostMilliseconds, "ms");
 
-    const double copy = copyOf(stage->image());
+    const double copying = phone.copying();
     drawings = 0;
-    const double scrolling = middleMilliseconds(frames, [&](int frame) {
-        list->setBoxY(-frame * step);
-        stage->tick();
-    });
-    good &= check("a scrolled frame", scrolling / copy, mostCopies, "copies");
-    const int newRows = frames * step / Config::FINGER_SIZE() + 1;
-    good &= check("rows drawn", drawings, newRows, "rows");
+    const double scrolling = phone.moving([&](int pixels) { list->setBoxY(-pixels); });
+    isGood &= check("a scrolled frame", scrolling / copying, mostCopies, "copies");
+    const int newRows = BenchPhone::frames * BenchPhone::step / Config::FINGER_SIZE() + 1;
+    isGood &= check("rows drawn", drawings, newRows, "rows");
 
     // The rows on show hold the same in both.
-    const double held
-        = heldWith(*list, *stage, records) - heldWith(*list, *stage, {records.begin(), records.begin() + fewRows});
-    good &= check("a row out of sight", held / (rows - fewRows), mostBytes, "bytes");
+    const double held = heldWith(*list, *phone.stage, records)
+        - heldWith(*list, *phone.stage, {records.begin(), records.begin() + fewRows});
     list->dispose();
+    return check("a row out of sight", held / (rows - fewRows), mostBytes, "bytes") && isGood;
+}
 
+bool measurePanel(const BenchPhone& phone)
+{
     const auto panel = make<ScrollPanel>();
     panel->setWidthAndHeight(BenchPhone::size.width(), BenchPhone::size.height());
     for (int i = 0; i < panelRows; ++i) {
@@ -104,12 +79,16 @@ int main(int argc, char** argv)
         label->setY(i * Config::FINGER_SIZE());
         panel->addObject(label);
     }
-    stage->addChild(panel->view());
-    stage->tick();
-    const double panelScrolling = middleMilliseconds(frames, [&](int frame) {
-        panel->scrollToPosition(frame * step);
-        stage->tick();
-    });
-    good &= check("a scrolled frame of the panel", panelScrolling / copy, mostCopies, "copies");
-    return good ? 0 : 1;
+    phone.stage->addChild(panel->view());
+    phone.stage->tick();
+    const double scrolling = phone.moving([&](int pixels) { panel->scrollToPosition(pixels); });
+    return check("a scrolled frame of the panel", scrolling / phone.copying(), mostCopies, "copies");
+}
+}
+
+int main(int argc, char** argv)
+{
+    const BenchPhone phone(argc, argv);
+    const bool isGood = measureList(phone);
+    return measurePanel(phone) && isGood ? 0 : 1;
 }

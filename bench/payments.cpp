@@ -4,26 +4,18 @@
 
 #include "BenchPhone.h"
 #include "Config.h"
-#include "Measure.h"
-#include "gui/list/List.h"
 #include "gui/list/renderers/ListPayCardAdvanced.h"
 #include "gui/list/renderers/ListPayHistory.h"
-#include "platform/Stage.h"
 #include "platform/TextField.h"
 #include "screens/payments/settings/ItemVerificationLimit.h"
 #include "sys/payments/vo/PayRecord.h"
 
-#include <QImage>
 #include <QJsonArray>
-
-#include <cstring>
 
 namespace {
 constexpr int operations = 1000;
 constexpr int cards = 100;
 constexpr int runs = 21;
-constexpr int frames = 101;
-constexpr int step = 37; // pixels a frame
 constexpr double mostLayouts = 2;
 constexpr double mostCopies = 4;
 constexpr double mostGaugeCopies = 3;
@@ -88,10 +80,11 @@ double pageTime(List& list, Stage& stage, const PayRecords& history, int page)
     return middle(times);
 }
 
-double gaugesTime(Stage& stage, int width)
+double slidingGauges(const BenchPhone& phone)
 {
+    const int width = BenchPhone::size.width();
     const auto strip = make<Sprite>();
-    stage.addChild(strip);
+    phone.stage->addChild(strip);
     for (int i = 0; i < 6; ++i) {
         const auto gauge = make<ItemVerificationLimit>(
             ItemAccountLimit(QJsonArray {AccountLimit::OUTGOING_LIMIT_AMOUNT_1M, 150 * i, 1000, "EUR"}));
@@ -99,10 +92,7 @@ double gaugesTime(Stage& stage, int width)
         gauge->setX(i * 2 * ItemVerificationLimit::centreX(width));
         strip->addChild(gauge);
     }
-    const double time = middleMilliseconds(frames, [&](int frame) {
-        strip->setX(-frame * step);
-        stage.tick();
-    });
+    const double time = phone.moving([&](int pixels) { strip->setX(-pixels); });
     strip->removeFromParent();
     return time;
 }
@@ -111,13 +101,7 @@ double gaugesTime(Stage& stage, int width)
 int main(int argc, char** argv)
 {
     const BenchPhone phone(argc, argv);
-    const auto& stage = phone.stage;
-    const auto list = make<List>("Bench");
-    list->setBackground(true);
-    list->setMask();
-    list->setWidthAndHeight(BenchPhone::size.width(), BenchPhone::size.height());
-    stage->addChild(list->view());
-
+    const auto list = phone.makeList();
     PayRecords history;
     for (int i = 0; i < operations; ++i)
         history.push_back(operation(i));
@@ -129,31 +113,23 @@ int main(int argc, char** argv)
         list->clear();
         list->setData(history, rendererOf<ListPayHistory>);
     });
-    bool good = check("showing the history", showing / once, mostLayouts, "layouts");
+    bool isGood = check("showing the history", showing / once, mostLayouts, "layouts");
 
-    const QImage image = stage->image();
-    std::vector<uchar> target(std::size_t(image.sizeInBytes()));
-    const double copy
-        = middleMilliseconds(frames, [&](int) { std::memcpy(target.data(), image.constBits(), target.size()); });
-    const auto scrolling = [&] {
-        return middleMilliseconds(frames, [&](int frame) {
-            list->setBoxY(-frame * step);
-            stage->tick();
-        });
-    };
-    good &= check("a scrolled frame of the history", scrolling() / copy, mostCopies, "copies");
+    const double copying = phone.copying();
+    const auto scroll = [&](int pixels) { list->setBoxY(-pixels); };
+    isGood &= check("a scrolled frame of the history", phone.moving(scroll) / copying, mostCopies, "copies");
 
     PayRecords faces;
     for (int i = 0; i < cards; ++i)
         faces.push_back(card(i));
     list->setData(faces, rendererOf<ListPayCardAdvanced>);
-    good &= check("a scrolled frame of cards", scrolling() / copy, mostCopies, "copies");
+    isGood &= check("a scrolled frame of cards", phone.moving(scroll) / copying, mostCopies, "copies");
     list->clear();
-    good &= check("the 50th page of the history",
-        pageTime(*list, *stage, history, lastPage) / pageTime(*list, *stage, history, 2), mostPages, "second pages");
+    isGood &= check("the 50th page of the history",
+        pageTime(*list, *phone.stage, history, lastPage) / pageTime(*list, *phone.stage, history, 2), mostPages,
+        "second pages");
     list->clear();
-    good &= check("a frame of the sliding limits", gaugesTime(*stage, BenchPhone::size.width()) / copy, mostGaugeCopies,
-        "copies");
+    isGood &= check("a frame of the sliding limits", slidingGauges(phone) / copying, mostGaugeCopies, "copies");
     list->dispose();
-    return good ? 0 : 1;
+    return isGood ? 0 : 1;
 }

@@ -3,11 +3,8 @@
 
 #include "BenchPhone.h"
 #include "Config.h"
-#include "Measure.h"
-#include "gui/list/List.h"
 #include "gui/list/renderers/ListQuestionRenderer.h"
 #include "platform/Pixels.h"
-#include "platform/Stage.h"
 #include "platform/TextField.h"
 #include "sys/crypter/Crypter.h"
 #include "sys/questionsManager/QuestionLists.h"
@@ -60,15 +57,11 @@ void drawTexts()
 int main(int argc, char** argv)
 {
     const BenchPhone phone(argc, argv);
-    const auto& stage = phone.stage;
-    const auto list = make<List>("Questions");
-    list->setWidthAndHeight(BenchPhone::size.width(), BenchPhone::size.height());
-    stage->addChild(list->view());
-
+    const auto list = phone.makeList();
     const auto filling = [&](const List::Rows& rows) {
         return middleMilliseconds(runs, [&](int) {
             list->setData(rows, rendererOf<ListQuestionRenderer>, {"avatarURL"});
-            stage->tick();
+            phone.stage->tick();
         });
     };
     const double showingFew = filling(questions(few));

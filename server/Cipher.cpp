@@ -31,18 +31,18 @@ QByteArray salted(const QByteArray& text, const QByteArray& passPhrase)
 }
 
 Cipher::Cipher(const QString& order)
-    : order(order)
+    : m_order(order)
 {
-    values.fill(-1);
+    m_values.fill(-1);
     for (int i = 0; i < order.size(); ++i)
-        values[order[i].unicode() % values.size()] = i;
+        m_values[order[i].unicode() % m_values.size()] = i;
 }
 
 QString Cipher::numeral(qint64 number) const
 {
     QString result;
     do {
-        result.prepend(order[number % 62]);
+        result.prepend(m_order[number % 62]);
         number /= 62;
     } while (number > 0);
     return result;
@@ -54,9 +54,9 @@ std::optional<qint64> Cipher::number(QStringView numeral) const
     if (numeral.isEmpty() || numeral.size() > 10)
         return {};
     for (QChar symbol : numeral) {
-        if (symbol.unicode() >= values.size() || values[symbol.unicode()] < 0)
+        if (symbol.unicode() >= m_values.size() || m_values[symbol.unicode()] < 0)
             return {};
-        result = result * 62 + values[symbol.unicode()];
+        result = result * 62 + m_values[symbol.unicode()];
     }
     return result;
 }

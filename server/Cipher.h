@@ -23,8 +23,8 @@ public:
     std::optional<qint64> number(QStringView numeral) const;
 
 private:
-    QString order;
-    std::array<int, 128> values;
+    QString m_order;
+    std::array<int, 128> m_values;
 
     static qsizetype width(QChar mark);
 };

@@ -23,15 +23,15 @@ void send(QTcpSocket* socket, const HttpReply& reply, bool close)
 }
 
 HttpServer::HttpServer(Faults& faults, Answer answer, Connected connected)
-    : faults(faults)
-    , answer(std::move(answer))
-    , connected(std::move(connected))
-    , port(std::make_unique<QTcpServer>())
-    , upgrades("localserver", QWebSocketServer::NonSecureMode)
+    : m_faults(faults)
+    , m_answer(std::move(answer))
+    , m_connected(std::move(connected))
+    , m_port(std::make_unique<QTcpServer>())
+    , m_upgrades("localserver", QWebSocketServer::NonSecureMode)
 {
-    QObject::connect(&upgrades, &QWebSocketServer::newConnection, &upgrades, [this] {
-        while (QWebSocket* socket = upgrades.nextPendingConnection())
-            this->connected(socket);
+    QObject::connect(&m_upgrades, &QWebSocketServer::newConnection, &m_upgrades, [this] {
+        while (QWebSocket* socket = m_upgrades.nextPendingConnection())
+            this->m_connected(socket);
     });
 }
 
@@ -41,40 +41,40 @@ void HttpServer::useTls(const QSslConfiguration& configuration)
     secure->setSslConfiguration(configuration);
     // Qt 6.4 crashes when this time is over, as after a connection that ended before it was encrypted.
     secure->setHandshakeTimeout(std::numeric_limits<int>::max());
-    port = std::move(secure);
+    m_port = std::move(secure);
 }
 
 quint16 HttpServer::listen(quint16 number)
 {
-    QObject::disconnect(port.get(), &QTcpServer::pendingConnectionAvailable, nullptr, nullptr);
-    QObject::connect(port.get(), &QTcpServer::pendingConnectionAvailable, port.get(), [this] {
-        while (QTcpSocket* socket = port->nextPendingConnection())
+    QObject::disconnect(m_port.get(), &QTcpServer::pendingConnectionAvailable, nullptr, nullptr);
+    QObject::connect(m_port.get(), &QTcpServer::pendingConnectionAvailable, m_port.get(), [this] {
+        while (QTcpSocket* socket = m_port->nextPendingConnection())
             serve(socket);
     });
-    return port->listen(QHostAddress::LocalHost, number) ? port->serverPort() : 0;
+    return m_port->listen(QHostAddress::LocalHost, number) ? m_port->serverPort() : 0;
 }
 
 void HttpServer::goAway(int seconds)
 {
-    if (!port->isListening())
+    if (!m_port->isListening())
         return; // it is away, and will come back to its number
-    const quint16 number = port->serverPort();
-    port->close();
-    for (QTcpSocket* socket : port->findChildren<QTcpSocket*>())
+    const quint16 number = m_port->serverPort();
+    m_port->close();
+    for (QTcpSocket* socket : m_port->findChildren<QTcpSocket*>())
         socket->abort();
-    QTimer::singleShot(seconds * 1000, port.get(), [this, number] { comeBack(number); });
+    QTimer::singleShot(seconds * 1000, m_port.get(), [this, number] { comeBack(number); });
 }
 
 // Somebody's connection may have got the number meanwhile.
 void HttpServer::comeBack(quint16 number)
 {
     if (listen(number) == 0)
-        QTimer::singleShot(100, port.get(), [this, number] { comeBack(number); });
+        QTimer::singleShot(100, m_port.get(), [this, number] { comeBack(number); });
 }
 
 int HttpServer::release()
 {
-    const auto replies = std::exchange(held, {});
+    const auto replies = std::exchange(m_held, {});
     for (const auto& reply : replies)
         reply();
     return int(replies.size());
@@ -107,7 +107,7 @@ void HttpServer::read(QTcpSocket* socket, QObject* reader, std::optional<HttpReq
             if (request->isUpgrade()) {
                 QObject::disconnect(socket, nullptr, reader, nullptr);
                 reader->deleteLater();
-                return upgrades.handleConnection(socket);
+                return m_upgrades.handleConnection(socket);
             }
             socket->skip(end + 4);
         }
@@ -123,24 +123,24 @@ void HttpServer::read(QTcpSocket* socket, QObject* reader, std::optional<HttpReq
 
 void HttpServer::reply(QTcpSocket* socket, const HttpRequest& request)
 {
-    if (faults.silent)
+    if (m_faults.silent)
         return;
-    HttpReply result = answer(request);
-    if (faults.nonsense)
+    HttpReply result = m_answer(request);
+    if (m_faults.nonsense)
         result = {.body = "<html><body>Bad weather</body></html>", .type = "text/html"};
-    if (faults.damage)
-        result.body = faults.damage->of(result.body);
+    if (m_faults.damage)
+        result.body = m_faults.damage->of(result.body);
     if (result.way == HttpReply::Way::Cut)
         return socket->disconnectFromHost();
     const bool close = request.headers["connection"].toLower() == "close";
     if (result.way == HttpReply::Way::Hold) {
-        held.emplace_back([=, waiting = QPointer(socket)] {
+        m_held.emplace_back([=, waiting = QPointer(socket)] {
             if (waiting)
                 send(waiting, result, close);
         });
         return;
     }
-    if (faults.slowness == 0)
+    if (m_faults.slowness == 0)
         return send(socket, result, close);
-    QTimer::singleShot(faults.slowness, socket, [=] { send(socket, result, close); });
+    QTimer::singleShot(m_faults.slowness, socket, [=] { send(socket, result, close); });
 }

@@ -25,12 +25,12 @@ public:
     int release(); // sends the replies that were held back
 
 private:
-    Faults& faults;
-    Answer answer;
-    Connected connected;
-    std::unique_ptr<QTcpServer> port;
-    std::vector<std::function<void()>> held {};
-    QWebSocketServer upgrades;
+    Faults& m_faults;
+    Answer m_answer;
+    Connected m_connected;
+    std::unique_ptr<QTcpServer> m_port;
+    std::vector<std::function<void()>> m_held {};
+    QWebSocketServer m_upgrades;
 
     void comeBack(quint16 number);
     void serve(QTcpSocket* socket);

@@ -15,16 +15,16 @@ const QJsonObject identification {{"ep", 133}, {"full", "Video identification"},
 }
 
 Wire::Wire(const World& world, const PaidBans& bans)
-    : world(world)
-    , bans(bans)
+    : m_world(world)
+    , m_bans(bans)
 {
 }
 
 const User& Wire::known(const QString& uid) const
 {
     static const User nobody {.uid = "", .name = "Deleted user"};
-    const auto found = world.users.find(uid);
-    return found == world.users.end() ? nobody : found->second;
+    const auto found = m_world.users.find(uid);
+    return found == m_world.users.end() ? nobody : found->second;
 }
 
 QString Wire::hash(const QJsonObject& page)
@@ -57,9 +57,9 @@ QJsonObject Wire::person(const User& user) const
         {"type", user.type}, {"created", user.created}, {"payRating", user.payRating}};
     if (user.communityId != 0)
         result["orbifynid"] = user.communityId;
-    if (const PaidBan* ban = bans.inForce(user.uid, PaidBan::ban))
-        result["paidBan"] = bans.show(*ban);
-    if (const PaidBan* protection = bans.inForce(user.uid, PaidBan::protection))
+    if (const PaidBan* ban = m_bans.inForce(user.uid, PaidBan::ban))
+        result["paidBan"] = m_bans.show(*ban);
+    if (const PaidBan* protection = m_bans.inForce(user.uid, PaidBan::protection))
         result["paidProtection"] = QJsonObject {
             {"id", protection->uid.toInt()}, {"canceled", protection->canceled}, {"payer_uid", protection->payer}};
     return result;
@@ -76,7 +76,7 @@ QJsonArray Wire::people(const QStringList& uids) const
 {
     QJsonArray result;
     for (const QString& uid : uids)
-        if (world.users.contains(uid))
+        if (m_world.users.contains(uid))
             result.append(person(known(uid)));
     return result;
 }
@@ -153,12 +153,14 @@ QJsonObject Wire::message(const Message& message, const User& reader) const
     QJsonObject result {{"id", message.id}, {"num", message.num}, {"chatUID", message.chat}, {"chat_uid", message.chat},
         {"user_uid", author.uid}, {"user_name", author.name}, {"user_avatar", avatar(author)},
         {"created", message.created},
-        {"text", Payload::sealed(world.cipher, world.chats.at(message.chat), message.text, address)},
+        {"text", Payload::sealed(m_world.cipher, m_world.chats.at(message.chat), message.text, address)},
         {"status", "created"}, {"reaction", reaction}};
     if (message.anonymous) {
         result["anonymous"] = true;
-        if (author.uid != reader.uid)
-            result["user_name"] = "", result["user_avatar"] = QJsonValue();
+        if (author.uid != reader.uid) {
+            result["user_name"] = "";
+            result["user_avatar"] = QJsonValue();
+        }
     }
     return result;
 }

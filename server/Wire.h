@@ -28,8 +28,8 @@ public:
     static QString hash(const QJsonObject& page);
 
 private:
-    const World& world;
-    const PaidBans& bans;
+    const World& m_world;
+    const PaidBans& m_bans;
 
     QJsonValue picture(const QString& file) const;
 

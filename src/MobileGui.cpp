@@ -4,6 +4,7 @@
 #include "langs/Lang.h"
 #include "langs/LangManager.h"
 #include "platform/Application.h"
+#include "platform/Delayed.h"
 #include "platform/Stage.h"
 #include "screens/base/ScreenFactory.h"
 #include "screens/base/ScreenManager.h"
@@ -222,6 +223,14 @@ void MobileGui::setBackToMainScreen(ScreenData& data)
     data.backScreen = mainScreenClass();
     if (const auto screen = centerScreen ? centerScreen->currentScreen() : nullptr)
         data.backScreenData = screen->data();
+}
+
+void MobileGui::whenMainScreenStands(const Answer<>& goOn)
+{
+    if (centerScreen->busy())
+        Delayed::answer(1, [goOn] { whenMainScreenStands(goOn); });
+    else
+        goOn();
 }
 
 void MobileGui::changeMainScreen(const ScreenClass& screen, const std::shared_ptr<ScreenData>& data, int direction)

@@ -33,6 +33,7 @@ public:
     static std::shared_ptr<ScreenManager> serviceScreen;
     static const ScreenClass* mainScreenClass(); // null until one is shown
     static void setBackToMainScreen(ScreenData& data); // as it is now
+    static void whenMainScreenStands(const Answer<>& goOn); // at once if none is on its way
     static bool dialogShowed;
     // A dialog, a service screen or the image viewer lies above: a main screen waits with its input.
     static bool isMainLayerCovered();

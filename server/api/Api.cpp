@@ -31,26 +31,26 @@ QJsonObject fieldsOf(const HttpRequest::Fields& form)
 }
 
 Api::Api(Bank& bank)
-    : bank(bank)
+    : m_bank(bank)
 {
     for (const Methods& area : {Areas::auth(), Areas::profiles(), Areas::contacts(), Areas::chats(), Areas::channels(),
              Areas::files(), Areas::referral(), Areas::administration(), Areas::questions(), Areas::paidBans(),
              Areas::calls(), Areas::others()})
-        methods.insert(area);
+        m_methods.insert(area);
 }
 
 HttpReply Api::answer(const HttpRequest& request)
 {
-    if (auto reply = bank.payments.answer(request))
+    if (auto reply = m_bank.payments.answer(request))
         return *std::move(reply);
     if (request.verb == "GET")
-        return Areas::download(bank, request);
+        return Areas::download(m_bank, request);
     if (statistics.contains(request.path))
         return wrap({}, true, 0);
 
     QElapsedTimer timer;
     timer.start();
-    Call call {.bank = bank};
+    Call call {.bank = m_bank};
     HttpReply reply;
     try {
         const QJsonValue data = run(call, request);
@@ -58,7 +58,7 @@ HttpReply Api::answer(const HttpRequest& request)
     } catch (const Refusal& refusal) {
         reply = wrap(refusal.text, refusal.data, timer.elapsed());
     }
-    reply.way = bank.faults.takeWay({call.method});
+    reply.way = m_bank.faults.takeWay({call.method});
     return reply;
 }
 
@@ -80,7 +80,7 @@ QJsonObject Api::open(const HttpRequest& request, QList<HttpRequest::Part>& part
             throw Refusal {"core.05 Only enciphered requests"};
         return fieldsOf(form);
     }
-    const auto text = bank.cipher.openRequest(form["cdata"]);
+    const auto text = m_bank.cipher.openRequest(form["cdata"]);
     const QJsonDocument json = QJsonDocument::fromJson(text.value_or(QString()).toUtf8());
     if (!json.isObject())
         throw Refusal {"core.05 Request damaged"};
@@ -95,20 +95,20 @@ QJsonValue Api::run(Call& call, const HttpRequest& request)
         call.fields = open(request, call.parts);
         call.method = call.text("method");
         call.key = call.text("key");
-        ++bank.calls[call.method];
+        ++m_bank.calls[call.method];
         Log::note("HTTP " + call.method);
-        if (const auto error = Faults::take(bank.faults.errors, {call.method}))
+        if (const auto error = Faults::take(m_bank.faults.errors, {call.method}))
             throw Refusal {.text = *error, .isExpected = true};
-        if (const auto data = Faults::take(bank.faults.answers, {call.method}))
+        if (const auto data = Faults::take(m_bank.faults.answers, {call.method}))
             return *data;
-        if (!methods.contains(call.method))
+        if (!m_methods.contains(call.method))
             throw Refusal {"core.06 No method"};
         // The crash report names its sender itself and comes without a key.
-        call.caller = bank.world.userBySession(call.key);
+        call.caller = m_bank.world.userBySession(call.key);
         if (!call.caller && !forGuests.contains(call.method) && call.method != "report.add")
             // A session may end while one of its requests is on its way.
             throw Refusal {.text = "core.02 Session expired", .isExpected = call.key.size() > 20};
-        return methods[call.method](call);
+        return m_methods[call.method](call);
     } catch (const Refusal& refusal) {
         if (!refusal.isExpected)
             Log::refused("HTTP " + call.method, refusal.text);

@@ -10,8 +10,8 @@ public:
     HttpReply answer(const HttpRequest& request);
 
 private:
-    Bank& bank;
-    Methods methods;
+    Bank& m_bank;
+    Methods m_methods;
 
     QJsonValue run(Call& call, const HttpRequest& request);
     QJsonObject open(const HttpRequest& request, QList<HttpRequest::Part>& parts) const;

@@ -42,15 +42,15 @@ QString person(int index) { return "u" + QString::number(2000 + index); }
 }
 
 PaidBans::PaidBans(Bank& bank, Journal& journal)
-    : bank(bank)
-    , purchases(journal, "paidBan")
+    : m_bank(bank)
+    , m_purchases(journal, "paidBan")
 {
-    feuds.callOnTimeout([this] { quarrel(); });
+    m_feuds.callOnTimeout([this] { quarrel(); });
 }
 
 void PaidBans::found()
 {
-    if (!purchases.empty())
+    if (!m_purchases.empty())
         return;
     const qint64 now = World::now();
     const auto add = [&](PaidBan purchase, int daysAgo) {
@@ -58,7 +58,7 @@ void PaidBans::found()
         PaidBan& made = order(std::move(purchase));
         made.created = now - daysAgo * day;
         made.canceled = made.created + made.days * day;
-        purchases.save(made);
+        m_purchases.save(made);
     };
     add({.user = person(6), .payer = person(3), .days = 3, .reason = reasonOf(9, "Boring")}, 1);
     add({.user = person(9), .payer = "u1000", .days = 7, .reason = reasonOf(5, "Unreasonable")}, 2);
@@ -69,17 +69,17 @@ void PaidBans::found()
 
 PaidBan& PaidBans::order(PaidBan purchase)
 {
-    purchase.uid = bank.world.newUid("");
+    purchase.uid = m_bank.world.newUid("");
     purchase.hash = World::random(24);
     purchase.created = World::now();
     purchase.canceled = purchase.created + purchase.days * day;
-    return purchases.keep(std::move(purchase));
+    return m_purchases.keep(std::move(purchase));
 }
 
 const PaidBan* PaidBans::inForce(const QString& user, const char* kind) const
 {
     const qint64 now = World::now();
-    for (const auto& [uid, purchase] : purchases)
+    for (const auto& [uid, purchase] : m_purchases)
         if (purchase.user == user && purchase.kind == kind && purchase.status == PaidBan::paid
             && purchase.canceled > now)
             return &purchase;
@@ -89,7 +89,7 @@ const PaidBan* PaidBans::inForce(const QString& user, const char* kind) const
 std::vector<const PaidBan*> PaidBans::all() const
 {
     std::vector<const PaidBan*> result;
-    for (const auto& [uid, purchase] : purchases)
+    for (const auto& [uid, purchase] : m_purchases)
         result.push_back(&purchase);
     return result;
 }
@@ -97,7 +97,7 @@ std::vector<const PaidBan*> PaidBans::all() const
 std::vector<const PaidBan*> PaidBans::bans() const
 {
     std::vector<const PaidBan*> result;
-    for (const auto& [uid, purchase] : purchases)
+    for (const auto& [uid, purchase] : m_purchases)
         if (purchase.kind == PaidBan::ban && purchase.status != PaidBan::ordered)
             result.push_back(&purchase);
     std::ranges::sort(result, std::greater(), &PaidBan::created);
@@ -109,7 +109,7 @@ PaidBan* PaidBans::payable(const QString& details, qint64 cents, const QString& 
     const QJsonDocument order = QJsonDocument::fromJson(details.toUtf8());
     if (!order.isObject())
         return nullptr; // not every purchase is of this kind
-    for (auto& [uid, purchase] : purchases) {
+    for (auto& [uid, purchase] : m_purchases) {
         if (purchase.hash != order["payHash"].toString())
             continue;
         if (!purchase.operation.isEmpty())
@@ -124,16 +124,16 @@ PaidBan* PaidBans::payable(const QString& details, qint64 cents, const QString& 
 void PaidBans::pay(PaidBan& purchase, const QString& operation)
 {
     purchase.operation = operation;
-    purchases.save(purchase);
+    m_purchases.save(purchase);
 }
 
 void PaidBans::start(PaidBan& purchase)
 {
     purchase.status = PaidBan::paid;
     purchase.canceled = World::now() + purchase.days * day;
-    purchases.save(purchase);
+    m_purchases.save(purchase);
     if (purchase.kind == PaidBan::ban)
-        bank.sockets.toEverybody("paidBan",
+        m_bank.sockets.toEverybody("paidBan",
             QJsonObject {{"id", purchase.uid.toInt()}, {"user", purchase.user}, {"payer", purchase.payer},
                 {"reason", purchase.reason}, {"incognito", purchase.incognito},
                 {"canceled", purchase.canceled * 1000}});
@@ -142,22 +142,22 @@ void PaidBans::start(PaidBan& purchase)
 void PaidBans::end(PaidBan& ban)
 {
     ban.status = PaidBan::bought;
-    purchases.save(ban);
-    bank.sockets.toEverybody("paidUnban", QJsonObject {{"user", ban.user}, {"id", ban.uid.toInt()}});
+    m_purchases.save(ban);
+    m_bank.sockets.toEverybody("paidUnban", QJsonObject {{"user", ban.user}, {"id", ban.uid.toInt()}});
 }
 
 void PaidBans::watch()
 {
-    if (!feuds.isActive())
-        feuds.start(firstFeud);
+    if (!m_feuds.isActive())
+        m_feuds.start(firstFeud);
 }
 
 void PaidBans::quarrel()
 {
     const auto looks = [](const Link& link) { return link.groups.contains("que"); };
-    if (std::ranges::none_of(bank.sockets.all(), looks))
-        return feuds.stop();
-    feuds.setInterval(feudTime);
+    if (std::ranges::none_of(m_bank.sockets.all(), looks))
+        return m_feuds.stop();
+    m_feuds.setInterval(feudTime);
     auto* chance = QRandomGenerator::global();
     const QString victim = person(chance->bounded(1, 20));
     if (inForce(victim, PaidBan::ban) || inForce(victim, PaidBan::protection))

@@ -25,10 +25,19 @@ struct PaidBan {
 
     template <class Self, class Visit> static void fields(Self& self, Visit visit)
     {
-        visit("uid", self.uid), visit("kind", self.kind), visit("status", self.status), visit("user", self.user);
-        visit("payer", self.payer), visit("days", self.days), visit("reason", self.reason);
-        visit("incognito", self.incognito), visit("created", self.created), visit("canceled", self.canceled);
-        visit("hash", self.hash), visit("operation", self.operation), visit("target", self.target);
+        visit("uid", self.uid);
+        visit("kind", self.kind);
+        visit("status", self.status);
+        visit("user", self.user);
+        visit("payer", self.payer);
+        visit("days", self.days);
+        visit("reason", self.reason);
+        visit("incognito", self.incognito);
+        visit("created", self.created);
+        visit("canceled", self.canceled);
+        visit("hash", self.hash);
+        visit("operation", self.operation);
+        visit("target", self.target);
     }
 };
 
@@ -40,7 +49,7 @@ public:
     void found(); // those that a new world begins with
 
     PaidBan& order(PaidBan purchase); // gives number, hash and times
-    PaidBan* find(const QString& uid) { return purchases.known(uid); }
+    PaidBan* find(const QString& uid) { return m_purchases.known(uid); }
     const PaidBan* inForce(const QString& user, const char* kind) const;
     std::vector<const PaidBan*> all() const;
     std::vector<const PaidBan*> bans() const; // paid ones, newest first
@@ -57,9 +66,9 @@ public:
     static QJsonObject prices();
 
 private:
-    Bank& bank;
-    Table<PaidBan> purchases;
-    QTimer feuds {};
+    Bank& m_bank;
+    Table<PaidBan> m_purchases;
+    QTimer m_feuds {};
 
     void quarrel();
 };

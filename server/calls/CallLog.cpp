@@ -12,16 +12,16 @@ constexpr auto missed = "missed", accepted = "accepted";
 }
 
 CallLog::CallLog(Bank& bank, Journal& journal)
-    : bank(bank)
-    , calls(journal, "call")
+    : m_bank(bank)
+    , m_calls(journal, "call")
 {
 }
 
 Table<CallEntry>& CallLog::all()
 {
-    if (calls.empty())
+    if (m_calls.empty())
         found();
-    return calls;
+    return m_calls;
 }
 
 void CallLog::found()
@@ -32,7 +32,7 @@ void CallLog::found()
         const bool isMissed = i < 9 && i % 4 == 0;
         const bool isOwn = !isMissed && i % 3 != 0;
         const qint64 time = World::now() - (1 + i * 7) * hour;
-        calls.keep({.uid = "k" + QString::number(i + 1),
+        m_calls.keep({.uid = "k" + QString::number(i + 1),
             .caller = isOwn ? Seed::demo : other,
             .callee = isOwn ? other : Seed::demo,
             .state = isMissed ? missed : states[i % 5],
@@ -47,7 +47,7 @@ void CallLog::place(CallEntry call)
     if (all().contains(call.uid))
         return;
     call.started = call.updated = World::now();
-    calls.keep(std::move(call));
+    m_calls.keep(std::move(call));
 }
 
 bool CallLog::update(const QString& uid, const User& person, const QString& state)
@@ -59,7 +59,7 @@ bool CallLog::update(const QString& uid, const User& person, const QString& stat
     if (!QStringList {accepted, "rejected", "busy"}.contains(call->state))
         call->state = state;
     call->updated = World::now();
-    calls.save(*call);
+    m_calls.save(*call);
     return true;
 }
 
@@ -68,7 +68,7 @@ void CallLog::markSeen(const User& person)
     for (auto& [uid, call] : all())
         if (call.callee == person.uid && !call.seen) {
             call.seen = true;
-            calls.save(call);
+            m_calls.save(call);
         }
 }
 

@@ -14,9 +14,14 @@ struct CallEntry {
 
     template <class Self, class Visit> static void fields(Self& self, Visit visit)
     {
-        visit("uid", self.uid), visit("caller", self.caller), visit("callee", self.callee);
-        visit("state", self.state), visit("seen", self.seen), visit("started", self.started);
-        visit("updated", self.updated), visit("data", self.data);
+        visit("uid", self.uid);
+        visit("caller", self.caller);
+        visit("callee", self.callee);
+        visit("state", self.state);
+        visit("seen", self.seen);
+        visit("started", self.started);
+        visit("updated", self.updated);
+        visit("data", self.data);
     }
 };
 
@@ -31,8 +36,8 @@ public:
     std::vector<const CallEntry*> of(const User& person); // newest first
 
 private:
-    Bank& bank;
-    Table<CallEntry> calls;
+    Bank& m_bank;
+    Table<CallEntry> m_calls;
 
     Table<CallEntry>& all(); // founds them at the first call
     void found();

@@ -20,9 +20,9 @@ QString modeOf(bool video) { return video ? "modeVideo" : "modeAudio"; }
 
 Talk::Talk(Bank& bank, const Parties& parties)
     : parties(parties)
-    , bank(bank)
-    , stream("mirror" + parties.id)
-    , video(parties.video)
+    , m_bank(bank)
+    , m_stream("mirror" + parties.id)
+    , m_video(parties.video)
 {
 }
 
@@ -41,23 +41,23 @@ void Talk::send(const char* method, QJsonObject data)
         {std::pair("id", parties.id), {"clientID", QString("resident")}, {"senderUID", parties.person}})
         if (!data.contains(name))
             data[name] = value;
-    bank.sockets.toUser(parties.user, "blackHole",
+    m_bank.sockets.toUser(parties.user, "blackHole",
         QJsonObject {{"sender", parties.person}, {"ip", "127.0.0.1"},
             {"data", QJsonObject {{"method", method}, {"data", data}}}});
 }
 
 void Talk::answer(const QJsonObject& from)
 {
-    const Habit habit = habitOf(*bank.world.user(parties.person));
+    const Habit habit = habitOf(*m_bank.world.user(parties.person));
     if (habit == Habit::IsBusy) {
         send("call_busy", {{"id", "another"}});
         return end();
     }
     send("call_received");
-    if (std::exchange(heard, true))
+    if (std::exchange(m_heard, true))
         return; // the offer came again
-    stream = from["farID"].toString();
-    video = from["mode"] == modeOf(true);
+    m_stream = from["farID"].toString();
+    m_video = from["mode"] == modeOf(true);
     if (habit == Habit::Answers)
         later(2 * second, [this] { accept(); });
     else if (habit == Habit::Refuses)
@@ -71,7 +71,7 @@ void Talk::answer(const QJsonObject& from)
 void Talk::accept()
 {
     send("call_accept",
-        {{"mode", modeOf(video)}, {"farID", stream}, {"farEncMic", !bank.talks.plainMicrophones}, {"farVer", 1}});
+        {{"mode", modeOf(m_video)}, {"farID", m_stream}, {"farEncMic", !m_bank.talks.plainMicrophones}, {"farVer", 1}});
     start();
 }
 
@@ -79,33 +79,33 @@ void Talk::start()
 {
     sendMode();
     repeat(10 * second, [this] {
-        if (pings)
+        if (m_pings)
             send("call_ping");
     });
 }
 
 void Talk::ring(const QJsonObject& more)
 {
-    const User& person = *bank.world.user(parties.person);
-    offer = {{"videoRecognition", false}, {"recognitionState", 0}, {"id", parties.id}, {"clientID", "resident"},
-        {"senderUID", person.uid}, {"uid", person.uid}, {"name", person.name}, {"avatar", bank.wire.avatar(person)},
-        {"mode", modeOf(video)}, {"farID", stream}, {"farEncMic", !bank.talks.plainMicrophones}, {"farVer", 1}};
+    const User& person = *m_bank.world.user(parties.person);
+    m_offer = {{"videoRecognition", false}, {"recognitionState", 0}, {"id", parties.id}, {"clientID", "resident"},
+        {"senderUID", person.uid}, {"uid", person.uid}, {"name", person.name}, {"avatar", m_bank.wire.avatar(person)},
+        {"mode", modeOf(m_video)}, {"farID", m_stream}, {"farEncMic", !m_bank.talks.plainMicrophones}, {"farVer", 1}};
     for (auto field = more.begin(); field != more.end(); ++field)
-        offer[field.key()] = field.value();
+        m_offer[field.key()] = field.value();
     const auto call = [this] {
-        if (heard)
+        if (m_heard)
             return;
-        const QString json = QString::fromUtf8(QJsonDocument(offer).toJson(QJsonDocument::Compact));
-        bank.sockets.toUser(parties.user, "blackHole",
+        const QString json = QString::fromUtf8(QJsonDocument(m_offer).toJson(QJsonDocument::Compact));
+        m_bank.sockets.toUser(parties.user, "blackHole",
             QJsonObject {{"sender", parties.person}, {"ip", "127.0.0.1"},
                 {"data",
                     QJsonObject {{"method", "call_placed"},
-                        {"data", QJsonObject {{"cpt", bank.cipher.crypt(json, bank.options.relayKey)}}}}}});
+                        {"data", QJsonObject {{"cpt", m_bank.cipher.crypt(json, m_bank.options.relayKey)}}}}}});
     };
     call();
     repeat(3 * second, call);
     later(patience, [this] {
-        if (stream.startsWith("mirror"))
+        if (m_stream.startsWith("mirror"))
             hangUp();
     });
 }
@@ -113,18 +113,18 @@ void Talk::ring(const QJsonObject& more)
 void Talk::hear(const QString& method, const QJsonObject& data)
 {
     if (method == "call_received") {
-        heard = true;
+        m_heard = true;
     } else if (method == "call_accept") {
         const QString far = data["farID"].toString();
-        bank.media.mirror(stream, far);
-        stream = far;
+        m_bank.media.mirror(m_stream, far);
+        m_stream = far;
         start();
-        if (offer["videoRecognition"].toBool())
+        if (m_offer["videoRecognition"].toBool())
             identify();
     } else if (method == "call_broadcastMode") {
         // What he sends is what he gets.
         for (const char* name : {"camW", "camH", "camR"})
-            picture[name] = data[name];
+            m_picture[name] = data[name];
         setVideo(data["mode"] == modeOf(true));
     } else if (method == "call_cancel" || method == "call_reject" || method == "call_busy") {
         end();
@@ -143,7 +143,7 @@ void Talk::identify()
 void Talk::lead(int milliseconds, const std::function<void()>& work)
 {
     later(milliseconds, [this, work] {
-        if (!isLed)
+        if (!m_isLed)
             work();
     });
 }
@@ -152,21 +152,21 @@ void Talk::tellStep(int step) { send("call_rstate", {{"rstate", step}}); }
 
 void Talk::setStep(int step)
 {
-    isLed = true;
+    m_isLed = true;
     tellStep(step);
 }
 
 void Talk::setVideo(bool on)
 {
-    video = on;
+    m_video = on;
     sendMode();
 }
 
 void Talk::sendMode()
 {
-    QJsonObject data = picture;
+    QJsonObject data = m_picture;
     data["remoteQuality"] = "medium";
-    data["mode"] = modeOf(video);
+    data["mode"] = modeOf(m_video);
     send("call_broadcastMode", data);
 }
 
@@ -176,4 +176,4 @@ void Talk::hangUp()
     end();
 }
 
-void Talk::end() { bank.talks.end(this); }
+void Talk::end() { m_bank.talks.end(this); }

@@ -26,19 +26,19 @@ public:
     void setVideo(bool on);
     void hangUp();
     void send(const char* method, QJsonObject data = {});
-    void setPings(bool on) { pings = on; }
+    void setPings(bool on) { m_pings = on; }
     // From now on the staff go no further by themselves.
     void setStep(int step);
 
 private:
-    Bank& bank;
-    QString stream; // the name under which the app plays him
-    QJsonObject offer {};
-    QJsonObject picture {{"camW", 480}, {"camH", 270}, {"camR", 0}};
-    bool video;
-    bool heard = false;
-    bool pings = true;
-    bool isLed = false; // by the console
+    Bank& m_bank;
+    QString m_stream; // the name under which the app plays him
+    QJsonObject m_offer {};
+    QJsonObject m_picture {{"camW", 480}, {"camH", 270}, {"camR", 0}};
+    bool m_video;
+    bool m_heard = false;
+    bool m_pings = true;
+    bool m_isLed = false; // by the console
 
     void accept();
     void start();

@@ -7,7 +7,7 @@
 #include <algorithm>
 
 Talks::Talks(Bank& bank)
-    : bank(bank)
+    : m_bank(bank)
 {
 }
 
@@ -15,38 +15,38 @@ Talks::~Talks() = default;
 
 Talk& Talks::begin(const QString& person, const QString& user, const QString& id, bool video)
 {
-    talks.push_back(
-        std::make_unique<Talk>(bank, Talk::Parties {.person = person, .user = user, .id = id, .video = video}));
-    return *talks.back();
+    m_talks.push_back(
+        std::make_unique<Talk>(m_bank, Talk::Parties {.person = person, .user = user, .id = id, .video = video}));
+    return *m_talks.back();
 }
 
 void Talks::hear(const QString& user, const QString& person, const QJsonObject& payload)
 {
-    const User* const resident = bank.world.user(person);
+    const User* const resident = m_bank.world.user(person);
     const QString method = payload["method"].toString();
     if (!resident || !resident->present || !method.startsWith("call"))
         return;
     // Their phones answer whatever the app's phone says.
     if (method == "callSignaling") {
         const auto talk = std::ranges::find_if(
-            talks, [&](const auto& talk) { return talk->parties.user == user && talk->parties.person == person; });
-        if (talk != talks.end())
+            m_talks, [&](const auto& talk) { return talk->parties.user == user && talk->parties.person == person; });
+        if (talk != m_talks.end())
             (*talk)->send("callSignaling", payload["data"].toObject());
         return;
     }
     QJsonObject data = payload["data"].toObject();
     if (data.contains("cpt"))
-        data = QJsonDocument::fromJson(bank.cipher.decrypt(data["cpt"].toString(), bank.options.relayKey).toUtf8())
+        data = QJsonDocument::fromJson(m_bank.cipher.decrypt(data["cpt"].toString(), m_bank.options.relayKey).toUtf8())
                    .object();
     const QString id = data["id"].toString();
-    const auto talk = std::ranges::find_if(talks, [&](const auto& talk) {
+    const auto talk = std::ranges::find_if(m_talks, [&](const auto& talk) {
         // Who is busy names the call that keeps him so.
         const bool isMeant = method == "call_busy" ? talk->parties.user == user : talk->parties.id == id;
         return isMeant && talk->parties.person == person;
     });
     if (method == "call_placed")
-        (talk == talks.end() ? begin(person, user, id, false) : **talk).answer(data);
-    else if (talk != talks.end())
+        (talk == m_talks.end() ? begin(person, user, id, false) : **talk).answer(data);
+    else if (talk != m_talks.end())
         (*talk)->hear(method, data);
 }
 
@@ -58,18 +58,18 @@ void Talks::call(const QString& person, const QString& user, bool video)
 void Talks::identify(const QString& user, int entryPoint, const QString& document)
 {
     begin(Seed::support, user, World::random(64), true)
-        .ring({{"videoRecognition", true}, {"entryPointID", entryPoint}, {"callCount", ++identifications},
+        .ring({{"videoRecognition", true}, {"entryPointID", entryPoint}, {"callCount", ++m_identifications},
             {"documentType", document}});
 }
 
-Talk* Talks::last() const { return talks.empty() ? nullptr : talks.back().get(); }
+Talk* Talks::last() const { return m_talks.empty() ? nullptr : m_talks.back().get(); }
 
 void Talks::end(const Talk* talk)
 {
-    const auto ended = std::ranges::find_if(talks, [talk](const auto& one) { return one.get() == talk; });
-    if (ended == talks.end())
+    const auto ended = std::ranges::find_if(m_talks, [talk](const auto& one) { return one.get() == talk; });
+    if (ended == m_talks.end())
         return;
     // It is at work right now.
     ended->release()->deleteLater();
-    talks.erase(ended);
+    m_talks.erase(ended);
 }

@@ -27,9 +27,9 @@ public:
     bool plainMicrophones = false; // those of the people who live here do not cancel the echo
 
 private:
-    Bank& bank;
-    std::vector<std::unique_ptr<Talk>> talks {};
-    int identifications = 0;
+    Bank& m_bank;
+    std::vector<std::unique_ptr<Talk>> m_talks {};
+    int m_identifications = 0;
 
     Talk& begin(const QString& person, const QString& user, const QString& id, bool video);
 };

@@ -141,7 +141,8 @@ OrderList Orders::chats(Bank& bank)
             [&](const QString& line) {
                 Log::expect("You are banned");
                 return rule(bank, "chatUserBan", line, [](QJsonObject& data, const QString& minutes) {
-                    data["time"] = minutes.toInt(), data["reason"] = "Rude words";
+                    data["time"] = minutes.toInt();
+                    data["reason"] = "Rude words";
                 });
             }},
         {"unbanin", "CHAT USER", "and forgives him",

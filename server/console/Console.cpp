@@ -12,15 +12,15 @@ Console::Console(Bank& bank, HttpServer& port)
 {
     for (const OrderList& area : {Orders::chats(bank), Orders::questions(bank), Orders::paidBans(bank),
              Orders::calls(bank), Orders::faults(bank, port), Orders::server(bank, port)})
-        orders.insert(orders.end(), area.begin(), area.end());
-    orders.push_back({"help", "", "this list", [this](const QString&) { return help(); }});
+        m_orders.insert(m_orders.end(), area.begin(), area.end());
+    m_orders.push_back({"help", "", "this list", [this](const QString&) { return help(); }});
     listen();
 }
 
 QString Console::help() const
 {
     QString list;
-    for (const Order& order : orders)
+    for (const Order& order : m_orders)
         list += (order.name + " " + order.usage).leftJustified(28) + " " + order.meaning + "\n";
     return list + Orders::ok;
 }
@@ -32,7 +32,7 @@ void Console::listen()
         char bytes[4096];
         const ssize_t count = ::read(STDIN_FILENO, bytes, sizeof bytes);
         if (count > 0) {
-            input.append(bytes, count);
+            m_input.append(bytes, count);
             return read();
         }
         notifier->setEnabled(false);
@@ -45,9 +45,9 @@ void Console::listen()
 
 void Console::read()
 {
-    for (auto end = input.indexOf('\n'); end >= 0; end = input.indexOf('\n')) {
-        const QString line = QString::fromUtf8(input.left(end)).trimmed();
-        input.remove(0, end + 1);
+    for (auto end = m_input.indexOf('\n'); end >= 0; end = m_input.indexOf('\n')) {
+        const QString line = QString::fromUtf8(m_input.left(end)).trimmed();
+        m_input.remove(0, end + 1);
         if (!line.isEmpty())
             run(line);
     }
@@ -56,8 +56,8 @@ void Console::read()
 void Console::run(const QString& line)
 {
     QString rest = line;
-    const auto order = std::ranges::find(orders, Orders::cut(rest), &Order::name);
-    if (order == orders.end())
+    const auto order = std::ranges::find(m_orders, Orders::cut(rest), &Order::name);
+    if (order == m_orders.end())
         return Log::answer("error no such order, try help");
     try {
         Log::answer(order->work(rest));

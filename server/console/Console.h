@@ -10,8 +10,8 @@ public:
     void run(const QString& line);
 
 private:
-    OrderList orders {};
-    QByteArray input {};
+    OrderList m_orders {};
+    QByteArray m_input {};
 
     void listen();
     void read();

@@ -41,39 +41,39 @@ public:
     Answer& text(const char* text)
     {
         const AVal value = valueOf(text);
-        at = AMF_EncodeString(at, end, &value);
+        m_at = AMF_EncodeString(m_at, m_end, &value);
         return *this;
     }
     Answer& number(double number)
     {
-        at = AMF_EncodeNumber(at, end, number);
+        m_at = AMF_EncodeNumber(m_at, m_end, number);
         return *this;
     }
     Answer& none()
     {
-        *at++ = AMF_NULL;
+        *m_at++ = AMF_NULL;
         return *this;
     }
     Answer& status(const char* code)
     {
-        *at++ = AMF_OBJECT;
+        *m_at++ = AMF_OBJECT;
         for (const auto& [name, text] : {std::pair("level", "status"), std::pair("code", code)}) {
             const AVal key = valueOf(name);
             const AVal value = valueOf(text);
-            at = AMF_EncodeNamedString(at, end, &key, &value);
+            m_at = AMF_EncodeNamedString(m_at, m_end, &key, &value);
         }
         for (const char byte : {0, 0, int(AMF_OBJECT_END)})
-            *at++ = byte;
+            *m_at++ = byte;
         return *this;
     }
-    QByteArray bytes() const { return {buffer, at - buffer}; }
+    QByteArray bytes() const { return {m_buffer, m_at - m_buffer}; }
 
 private:
     static AVal valueOf(const char* text) { return {const_cast<char*>(text), int(std::strlen(text))}; }
 
-    char buffer[mostAnswer] {};
-    char* at = buffer;
-    char* end = buffer + sizeof buffer;
+    char m_buffer[mostAnswer] {};
+    char* m_at = m_buffer;
+    char* m_end = m_buffer + sizeof m_buffer;
 };
 
 QByteArray bigEndian(quint32 number)
@@ -95,17 +95,17 @@ bool MediaPacket::isPictureHead() const
 }
 
 MediaLine::MediaLine(int socket, const Events& events)
-    : rtmp(RTMP_Alloc(), &endLine)
-    , events(events)
-    , notifier(socket, QSocketNotifier::Read)
+    : m_rtmp(RTMP_Alloc(), &endLine)
+    , m_events(events)
+    , m_notifier(socket, QSocketNotifier::Read)
 {
     fcntl(socket, F_SETFL, fcntl(socket, F_GETFL) & ~O_NONBLOCK);
     setPatience(socket, SO_RCVTIMEO);
     setPatience(socket, SO_SNDTIMEO);
     RTMP_LogSetLevel(RTMP_LOGCRIT); // apps go without a word
-    RTMP_Init(rtmp.get());
-    rtmp->m_sb.sb_socket = socket;
-    QObject::connect(&notifier, &QSocketNotifier::activated, [this] { read(); });
+    RTMP_Init(m_rtmp.get());
+    m_rtmp->m_sb.sb_socket = socket;
+    QObject::connect(&m_notifier, &QSocketNotifier::activated, [this] { read(); });
 }
 
 MediaLine::~MediaLine() = default;
@@ -113,25 +113,25 @@ MediaLine::~MediaLine() = default;
 void MediaLine::read()
 {
     bool good = true;
-    if (!std::exchange(greeted, true)) {
-        good = RTMP_Serve(rtmp.get());
-        if (good && rtmp->m_sb.sb_size <= 0)
+    if (!std::exchange(m_greeted, true)) {
+        good = RTMP_Serve(m_rtmp.get());
+        if (good && m_rtmp->m_sb.sb_size <= 0)
             return;
     }
     // The library reads ahead; nobody tells of what it has already.
     do
         good = good && readPacket();
-    while (good && rtmp->m_sb.sb_size > 0);
+    while (good && m_rtmp->m_sb.sb_size > 0);
     if (good)
         return;
-    notifier.setEnabled(false);
-    events.onEnd();
+    m_notifier.setEnabled(false);
+    m_events.onEnd();
 }
 
 bool MediaLine::readPacket()
 {
     RTMPPacket packet {};
-    if (!RTMP_ReadPacket(rtmp.get(), &packet))
+    if (!RTMP_ReadPacket(m_rtmp.get(), &packet))
         return false;
     if (RTMPPacket_IsReady(&packet) && packet.m_nBodySize > 0)
         take(packet);
@@ -146,12 +146,12 @@ void MediaLine::take(const RTMPPacket& packet)
     switch (packet.m_packetType) {
     case RTMP_PACKET_TYPE_CHUNK_SIZE:
         if (size >= 4)
-            rtmp->m_inChunkSize = int(AMF_DecodeInt32(body));
+            m_rtmp->m_inChunkSize = int(AMF_DecodeInt32(body));
         return;
     case RTMP_PACKET_TYPE_AUDIO:
     case RTMP_PACKET_TYPE_VIDEO:
     case RTMP_PACKET_TYPE_INFO:
-        return events.onMedia({.type = packet.m_packetType,
+        return m_events.onMedia({.type = packet.m_packetType,
             .stream = packet.m_nInfoField2,
             .time = packet.m_nTimeStamp,
             .body = {body, size}});
@@ -177,7 +177,7 @@ void MediaLine::take(const RTMPPacket& packet)
         }
     }
     AMF_Reset(&values);
-    events.onCommand(command);
+    m_events.onCommand(command);
 }
 
 void MediaLine::send(const MediaPacket& packet)
@@ -193,7 +193,7 @@ void MediaLine::send(const MediaPacket& packet)
     out.m_nInfoField2 = packet.stream;
     out.m_nBodySize = uint32_t(packet.body.size());
     out.m_body = buffer.data() + RTMP_MAX_HEADER_SIZE;
-    RTMP_SendPacket(rtmp.get(), &out, false);
+    RTMP_SendPacket(m_rtmp.get(), &out, false);
 }
 
 void MediaLine::answerConnect(const MediaCommand& command)
@@ -201,7 +201,7 @@ void MediaLine::answerConnect(const MediaCommand& command)
     send({.type = RTMP_PACKET_TYPE_SERVER_BW, .body = bigEndian(window)});
     send({.type = RTMP_PACKET_TYPE_CLIENT_BW, .body = bigEndian(window) + char(2)});
     send({.type = RTMP_PACKET_TYPE_CHUNK_SIZE, .body = bigEndian(chunkSize)});
-    rtmp->m_outChunkSize = chunkSize;
+    m_rtmp->m_outChunkSize = chunkSize;
     send({.type = RTMP_PACKET_TYPE_INVOKE,
         .body = Answer().text("_result").number(command.call).none().status("NetConnection.Connect.Success").bytes()});
 }
@@ -209,7 +209,7 @@ void MediaLine::answerConnect(const MediaCommand& command)
 void MediaLine::answerStream(const MediaCommand& command)
 {
     send({.type = RTMP_PACKET_TYPE_INVOKE,
-        .body = Answer().text("_result").number(command.call).none().number(++lastStream).bytes()});
+        .body = Answer().text("_result").number(command.call).none().number(++m_lastStream).bytes()});
 }
 
 void MediaLine::tell(int stream, const char* code)

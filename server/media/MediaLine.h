@@ -49,9 +49,9 @@ private:
     bool readPacket();
     void take(const RTMPPacket& packet);
 
-    std::unique_ptr<RTMP, void (*)(RTMP*)> rtmp;
-    Events events;
-    QSocketNotifier notifier;
-    bool greeted = false;
-    int lastStream = 0;
+    std::unique_ptr<RTMP, void (*)(RTMP*)> m_rtmp;
+    Events m_events;
+    QSocketNotifier m_notifier;
+    bool m_greeted = false;
+    int m_lastStream = 0;
 };

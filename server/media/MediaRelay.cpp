@@ -6,7 +6,7 @@
 
 void MediaRelay::take(int socket)
 {
-    const auto own = lines.emplace(lines.end());
+    const auto own = m_lines.emplace(m_lines.end());
     *own = std::make_unique<MediaLine>(socket,
         MediaLine::Events {.onCommand = [this, own](const MediaCommand& command) { onCommand(**own, command); },
             .onMedia = [this, own](const MediaPacket& packet) { onMedia(**own, packet); },
@@ -15,7 +15,7 @@ void MediaRelay::take(int socket)
                     leave(**own, 0);
                     // It is at work right now.
                     QMetaObject::invokeMethod(
-                        this, [this, own] { lines.erase(own); }, Qt::QueuedConnection);
+                        this, [this, own] { m_lines.erase(own); }, Qt::QueuedConnection);
                 }});
 }
 
@@ -35,7 +35,7 @@ void MediaRelay::onCommand(MediaLine& line, const MediaCommand& command)
 
 void MediaRelay::publish(MediaLine& line, const MediaCommand& command)
 {
-    Channel& channel = channels[command.text];
+    Channel& channel = m_channels[command.text];
     if (channel.publisher)
         return line.tell(command.stream, "NetStream.Publish.BadName");
     Log::note("media: " + command.text + " is published");
@@ -49,8 +49,8 @@ void MediaRelay::publish(MediaLine& line, const MediaCommand& command)
 void MediaRelay::play(MediaLine& line, const MediaCommand& command)
 {
     Log::note("media: " + command.text + " is played");
-    const auto source = mirrors.find(command.text);
-    channels[source == mirrors.end() ? command.text : source->second].players.push_back(
+    const auto source = m_mirrors.find(command.text);
+    m_channels[source == m_mirrors.end() ? command.text : source->second].players.push_back(
         {.line = &line, .stream = command.stream});
     line.tell(command.stream, "NetStream.Play.Reset");
     line.tell(command.stream, "NetStream.Play.Start");
@@ -58,23 +58,23 @@ void MediaRelay::play(MediaLine& line, const MediaCommand& command)
 
 void MediaRelay::mirror(const QString& name, const QString& source)
 {
-    mirrors[name] = source;
-    if (channels.contains(name))
-        channels[source].players.splice(channels[source].players.end(), channels[name].players);
+    m_mirrors[name] = source;
+    if (m_channels.contains(name))
+        m_channels[source].players.splice(m_channels[source].players.end(), m_channels[name].players);
 }
 
 void MediaRelay::damage(quint32 seed)
 {
-    dice.reset();
+    m_dice.reset();
     if (seed != 0)
-        dice.emplace(seed);
+        m_dice.emplace(seed);
 }
 
 void MediaRelay::onMedia(MediaLine& line, const MediaPacket& packet)
 {
-    const auto found = std::ranges::find_if(channels,
+    const auto found = std::ranges::find_if(m_channels,
         [&](const auto& entry) { return entry.second.publisher == &line && entry.second.stream == packet.stream; });
-    if (found == channels.end())
+    if (found == m_channels.end())
         return;
     Channel& channel = found->second;
     if (packet.isPictureHead())
@@ -87,8 +87,8 @@ void MediaRelay::pass(Channel& channel, Player& player, const MediaPacket& packe
 {
     const auto send = [this, &player](MediaPacket copy) {
         copy.stream = player.stream;
-        if (dice)
-            copy.body = dice->of(copy.body);
+        if (m_dice)
+            copy.body = m_dice->of(copy.body);
         player.line->send(copy);
     };
     if (packet.isPicture() && !player.hasPicture) {
@@ -105,7 +105,7 @@ void MediaRelay::leave(const MediaLine& line, int stream)
 {
     const auto isLeft
         = [&](const MediaLine* who, int which) { return who == &line && (stream == 0 || stream == which); };
-    for (auto& [name, channel] : channels) {
+    for (auto& [name, channel] : m_channels) {
         std::erase_if(channel.players, [&](const Player& player) { return isLeft(player.line, player.stream); });
         if (!isLeft(channel.publisher, channel.stream))
             continue;
@@ -117,5 +117,6 @@ void MediaRelay::leave(const MediaLine& line, int stream)
             player.line->tell(player.stream, "NetStream.Play.UnpublishNotify");
         }
     }
-    std::erase_if(channels, [](const auto& entry) { return !entry.second.publisher && entry.second.players.empty(); });
+    std::erase_if(
+        m_channels, [](const auto& entry) { return !entry.second.publisher && entry.second.players.empty(); });
 }

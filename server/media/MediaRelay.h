@@ -35,8 +35,8 @@ private:
     void play(MediaLine& line, const MediaCommand& command);
     void leave(const MediaLine& line, int stream); // 0 = all of the line's
 
-    std::list<std::unique_ptr<MediaLine>> lines {};
-    std::map<QString, Channel> channels {};
-    std::map<QString, QString> mirrors {};
-    std::optional<Damage> dice {}; // of broken lines
+    std::list<std::unique_ptr<MediaLine>> m_lines {};
+    std::map<QString, Channel> m_channels {};
+    std::map<QString, QString> m_mirrors {};
+    std::optional<Damage> m_dice {}; // of broken lines
 };

@@ -5,17 +5,17 @@
 #include <csignal>
 
 MediaServer::MediaServer()
-    : relay(new MediaRelay)
+    : m_relay(new MediaRelay)
 {
     std::signal(SIGPIPE, SIG_IGN); // apps may go at any moment
-    relay->moveToThread(&thread);
-    QObject::connect(&thread, &QThread::finished, relay, &QObject::deleteLater);
+    m_relay->moveToThread(&m_thread);
+    QObject::connect(&m_thread, &QThread::finished, m_relay, &QObject::deleteLater);
 }
 
 MediaServer::~MediaServer()
 {
-    thread.quit();
-    thread.wait();
+    m_thread.quit();
+    m_thread.wait();
 }
 
 quint16 MediaServer::open()
@@ -26,17 +26,17 @@ quint16 MediaServer::open()
 
 void MediaServer::mirror(const QString& name, const QString& source)
 {
-    QMetaObject::invokeMethod(relay, [this, name, source] { relay->mirror(name, source); });
+    QMetaObject::invokeMethod(m_relay, [this, name, source] { m_relay->mirror(name, source); });
 }
 
 void MediaServer::damage(quint32 seed)
 {
-    QMetaObject::invokeMethod(relay, [this, seed] { relay->damage(seed); });
+    QMetaObject::invokeMethod(m_relay, [this, seed] { m_relay->damage(seed); });
 }
 
 void MediaServer::incomingConnection(qintptr socket)
 {
-    if (!thread.isRunning())
-        thread.start();
-    QMetaObject::invokeMethod(relay, [this, socket] { relay->take(int(socket)); });
+    if (!m_thread.isRunning())
+        m_thread.start();
+    QMetaObject::invokeMethod(m_relay, [this, socket] { m_relay->take(int(socket)); });
 }

@@ -21,6 +21,6 @@ protected:
     void incomingConnection(qintptr socket) override;
 
 private:
-    QThread thread {};
-    MediaRelay* relay; // lives there
+    QThread m_thread {};
+    MediaRelay* m_relay; // lives there
 };

@@ -13,28 +13,28 @@ const QString incoming = "INCOMING TRANSFER";
 
 Books::Books(World& world, Journal& journal, const PayHouse& house)
     : house(house)
-    , world(world)
-    , accounts(journal, house.name + " account")
-    , operations(journal, house.name + " operation")
+    , m_world(world)
+    , m_accounts(journal, house.name + " account")
+    , m_operations(journal, house.name + " operation")
 {
 }
 
 Account* Books::account(const User& user)
 {
-    if (Account* known = accounts.known(user.uid))
+    if (Account* known = m_accounts.known(user.uid))
         return known;
-    PaySeed seed(house, user, world.options.operations);
+    PaySeed seed(house, user, m_world.options.operations);
     if (!seed.hasAccount())
         return nullptr;
     for (Operation& operation : seed.operations())
-        operations.keep(std::move(operation));
-    return &accounts.keep(seed.account());
+        m_operations.keep(std::move(operation));
+    return &m_accounts.keep(seed.account());
 }
 
 Account* Books::accountOfWallet(const QString& number)
 {
     const auto owns = [&](const Wallet& wallet) { return wallet.number == number || wallet.iban == number; };
-    for (auto& [uid, account] : accounts)
+    for (auto& [uid, account] : m_accounts)
         if (!number.isEmpty() && std::ranges::any_of(account.wallets, owns))
             return &account;
     return nullptr;
@@ -43,7 +43,7 @@ Account* Books::accountOfWallet(const QString& number)
 std::vector<const Operation*> Books::history(const Account& account) const
 {
     std::vector<const Operation*> result;
-    for (const auto& [uid, operation] : operations)
+    for (const auto& [uid, operation] : m_operations)
         if (operation.account == account.uid)
             result.push_back(&operation);
     std::ranges::sort(result, [](const Operation* one, const Operation* other) {
@@ -64,8 +64,10 @@ Posting Books::post(Wallet& wallet, const QString& type, qint64 amount, const QS
     const qint64 size = Money::convert(std::abs(amount), currency, wallet.currency);
     Posting posting {
         .wallet = wallet.number, .type = type, .currency = wallet.currency, .amount = amount < 0 ? -size : size};
-    if (currency != wallet.currency)
-        posting.originalCurrency = currency, posting.originalAmount = amount;
+    if (currency != wallet.currency) {
+        posting.originalCurrency = currency;
+        posting.originalAmount = amount;
+    }
     wallet.balance += posting.amount;
     return posting;
 }
@@ -74,11 +76,11 @@ Operation& Books::enter(Account& account, Operation operation)
 {
     do
         operation.uid = World::random(8).toUpper();
-    while (operations.contains(operation.uid));
+    while (m_operations.contains(operation.uid));
     operation.account = account.uid;
     operation.created = operation.updated = World::now();
-    accounts.save(account);
-    return operations.keep(std::move(operation));
+    m_accounts.save(account);
+    return m_operations.keep(std::move(operation));
 }
 
 void Books::credit(Account& account, Operation& operation)
@@ -108,14 +110,14 @@ void Books::receive(Account& account, const Operation& sent, const QString& from
 
 void Books::complete(Operation& operation)
 {
-    Account& account = accounts.at(operation.account);
+    Account& account = m_accounts.at(operation.account);
     credit(account, operation);
-    accounts.save(account);
-    for (Operation* side : {&operation, operations.known(operation.twin)}) {
+    m_accounts.save(account);
+    for (Operation* side : {&operation, m_operations.known(operation.twin)}) {
         if (!side)
             continue;
         side->status = "COMPLETED";
         side->updated = World::now();
-        operations.save(*side);
+        m_operations.save(*side);
     }
 }

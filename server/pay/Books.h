@@ -24,11 +24,11 @@ public:
 
     Account* account(const User& user); // made at the first look; nobody's for who has none
     Account* accountOfWallet(const QString& number); // or IBAN
-    Operation* operation(const QString& uid) { return operations.known(uid); }
+    Operation* operation(const QString& uid) { return m_operations.known(uid); }
     std::vector<const Operation*> history(const Account& account) const; // newest first
 
-    void save(const Account& account) { accounts.save(account); }
-    void save(const Operation& operation) { operations.save(operation); }
+    void save(const Account& account) { m_accounts.save(account); }
+    void save(const Operation& operation) { m_operations.save(operation); }
 
     Wallet& openWallet(Account& account, const QString& currency, const QString& description);
     // Takes (below 0) or gives an amount, which may be in another currency than the wallet.
@@ -40,9 +40,9 @@ public:
     void complete(Operation& protectedTransfer);
 
 private:
-    World& world;
-    Table<Account> accounts;
-    Table<Operation> operations;
+    World& m_world;
+    Table<Account> m_accounts;
+    Table<Operation> m_operations;
 
     void credit(Account& account, Operation& operation);
 };

@@ -27,8 +27,8 @@ HttpReply pageOf(const QString& heading, const QString& text, const std::vector<
 QString PayServer::address(const PayPage& page)
 {
     const QString id = World::random(16);
-    pages[id] = page;
-    return bank.wire.address + books.house.name + "/pages/" + page.kind + "?id=" + id;
+    m_pages[id] = page;
+    return m_bank.wire.address + books.house.name + "/pages/" + page.kind + "?id=" + id;
 }
 
 HttpReply PayServer::showPage(const HttpRequest& request, const QString& kind)
@@ -41,8 +41,8 @@ HttpReply PayServer::showPage(const HttpRequest& request, const QString& kind)
         return pageOf("Open an account", "Please come to one of our branches with your passport.");
 
     const QString id = request.query["id"];
-    const auto found = pages.find(id);
-    if (found == pages.end() || found->second.kind != kind)
+    const auto found = m_pages.find(id);
+    if (found == m_pages.end() || found->second.kind != kind)
         return pageOf("Not found", "This page has ended.", {}, 404);
     const PayPage page = found->second;
     const PaySession* reader = session(request.query["sid"]);
@@ -53,7 +53,7 @@ HttpReply PayServer::showPage(const HttpRequest& request, const QString& kind)
 
     if (request.query.contains("done")) {
         if (!page.lasting)
-            pages.erase(found);
+            m_pages.erase(found);
         page.work();
         return pageOf("Thank you", "You can close this page.");
     }

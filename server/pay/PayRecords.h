@@ -11,8 +11,11 @@ struct Wallet {
 
     template <class Self, class Visit> static void fields(Self& self, Visit visit)
     {
-        visit("number", self.number), visit("iban", self.iban), visit("currency", self.currency);
-        visit("description", self.description), visit("balance", self.balance);
+        visit("number", self.number);
+        visit("iban", self.iban);
+        visit("currency", self.currency);
+        visit("description", self.description);
+        visit("balance", self.balance);
     }
 };
 
@@ -25,8 +28,11 @@ struct Posting {
 
     template <class Self, class Visit> static void fields(Self& self, Visit visit)
     {
-        visit("wallet", self.wallet), visit("type", self.type), visit("currency", self.currency);
-        visit("amount", self.amount), visit("originalCurrency", self.originalCurrency);
+        visit("wallet", self.wallet);
+        visit("type", self.type);
+        visit("currency", self.currency);
+        visit("amount", self.amount);
+        visit("originalCurrency", self.originalCurrency);
         visit("originalAmount", self.originalAmount);
     }
 };
@@ -45,12 +51,22 @@ struct Operation {
 
     template <class Self, class Visit> static void fields(Self& self, Visit visit)
     {
-        visit("uid", self.uid), visit("account", self.account), visit("type", self.type);
-        visit("status", self.status), visit("amount", self.amount), visit("currency", self.currency);
-        visit("fee", self.fee), visit("from", self.from), visit("to", self.to);
-        visit("description", self.description), visit("message", self.message);
-        visit("created", self.created), visit("updated", self.updated);
-        visit("code", self.code), visit("twin", self.twin), visit("postings", self.postings);
+        visit("uid", self.uid);
+        visit("account", self.account);
+        visit("type", self.type);
+        visit("status", self.status);
+        visit("amount", self.amount);
+        visit("currency", self.currency);
+        visit("fee", self.fee);
+        visit("from", self.from);
+        visit("to", self.to);
+        visit("description", self.description);
+        visit("message", self.message);
+        visit("created", self.created);
+        visit("updated", self.updated);
+        visit("code", self.code);
+        visit("twin", self.twin);
+        visit("postings", self.postings);
     }
 };
 
@@ -66,9 +82,15 @@ struct PrepaidCard {
 
     template <class Self, class Visit> static void fields(Self& self, Visit visit)
     {
-        visit("id", self.id), visit("number", self.number), visit("programme", self.programme);
-        visit("status", self.status), visit("currency", self.currency), visit("valid", self.valid);
-        visit("code", self.code), visit("balance", self.balance), visit("created", self.created);
+        visit("id", self.id);
+        visit("number", self.number);
+        visit("programme", self.programme);
+        visit("status", self.status);
+        visit("currency", self.currency);
+        visit("valid", self.valid);
+        visit("code", self.code);
+        visit("balance", self.balance);
+        visit("created", self.created);
     }
 };
 
@@ -80,8 +102,11 @@ struct CardOrder {
 
     template <class Self, class Visit> static void fields(Self& self, Visit visit)
     {
-        visit("id", self.id), visit("programme", self.programme), visit("currency", self.currency);
-        visit("created", self.created), visit("ready", self.ready);
+        visit("id", self.id);
+        visit("programme", self.programme);
+        visit("currency", self.currency);
+        visit("created", self.created);
+        visit("ready", self.ready);
     }
 };
 
@@ -93,8 +118,12 @@ struct OwnCard {
 
     template <class Self, class Visit> static void fields(Self& self, Visit visit)
     {
-        visit("uid", self.uid), visit("number", self.number), visit("currency", self.currency);
-        visit("status", self.status), visit("type", self.type), visit("valid", self.valid);
+        visit("uid", self.uid);
+        visit("number", self.number);
+        visit("currency", self.currency);
+        visit("status", self.status);
+        visit("type", self.type);
+        visit("valid", self.valid);
     }
 };
 
@@ -104,7 +133,10 @@ struct News {
 
     template <class Self, class Visit> static void fields(Self& self, Visit visit)
     {
-        visit("id", self.id), visit("header", self.header), visit("body", self.body), visit("type", self.type);
+        visit("id", self.id);
+        visit("header", self.header);
+        visit("body", self.body);
+        visit("type", self.type);
     }
 };
 
@@ -130,13 +162,25 @@ struct Account {
 
     template <class Self, class Visit> static void fields(Self& self, Visit visit)
     {
-        visit("uid", self.uid), visit("user", self.user), visit("customer", self.customer);
-        visit("password", self.password), visit("refusal", self.refusal), visit("limited", self.limited);
-        visit("questioned", self.questioned), visit("bare", self.bare), visit("oneClick", self.oneClick);
-        visit("paymentLimit", self.paymentLimit), visit("dayLimit", self.dayLimit);
-        visit("spentOn", self.spentOn), visit("spent", self.spent), visit("lastCard", self.lastCard);
-        visit("wallets", self.wallets), visit("cards", self.cards), visit("orders", self.orders);
-        visit("ownCards", self.ownCards), visit("news", self.news);
+        visit("uid", self.uid);
+        visit("user", self.user);
+        visit("customer", self.customer);
+        visit("password", self.password);
+        visit("refusal", self.refusal);
+        visit("limited", self.limited);
+        visit("questioned", self.questioned);
+        visit("bare", self.bare);
+        visit("oneClick", self.oneClick);
+        visit("paymentLimit", self.paymentLimit);
+        visit("dayLimit", self.dayLimit);
+        visit("spentOn", self.spentOn);
+        visit("spent", self.spent);
+        visit("lastCard", self.lastCard);
+        visit("wallets", self.wallets);
+        visit("cards", self.cards);
+        visit("orders", self.orders);
+        visit("ownCards", self.ownCards);
+        visit("news", self.news);
     }
 
     Wallet* wallet(const QString& number);

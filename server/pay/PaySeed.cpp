@@ -85,24 +85,24 @@ const std::vector<Operation>& examples()
 }
 
 PaySeed::PaySeed(const PayHouse& house, const User& user, int count)
-    : house(house)
-    , lot(house.name == "swiss" ? Lot::of(user.phone).swiss : Lot::of(user.phone).europe)
+    : m_house(house)
+    , m_lot(house.name == "swiss" ? Lot::of(user.phone).swiss : Lot::of(user.phone).europe)
 {
     if (!hasAccount())
         return;
-    result = {.uid = user.uid,
+    m_result = {.uid = user.uid,
         .user = user.uid,
         .customer = firstCustomer + numberOf(user.uid),
         .password = World::digestOf(password),
-        .refusal = refusalOf(lot),
-        .limited = lot == Lot::Account::Limited,
-        .bare = lot == Lot::Account::Bare,
+        .refusal = refusalOf(m_lot),
+        .limited = m_lot == Lot::Account::Limited,
+        .bare = m_lot == Lot::Account::Bare,
         .oneClick = house.oneClick,
         .paymentLimit = 20,
         .dayLimit = -1};
-    if (lot == Lot::Account::Fresh)
-        result.wallets.push_back(wallet(house, result, "EUR"));
-    else if (lot != Lot::Account::Bare)
+    if (m_lot == Lot::Account::Fresh)
+        m_result.wallets.push_back(wallet(house, m_result, "EUR"));
+    else if (m_lot != Lot::Account::Bare)
         fill(count);
 }
 
@@ -118,12 +118,12 @@ Wallet PaySeed::wallet(const PayHouse& house, const Account& account, const QStr
 
 void PaySeed::fill(int count)
 {
-    for (const QString& currency : house.wallets)
-        result.wallets.push_back(wallet(house, result, currency));
-    result.wallets.front().description = "Every day";
+    for (const QString& currency : m_house.wallets)
+        m_result.wallets.push_back(wallet(m_house, m_result, currency));
+    m_result.wallets.front().description = "Every day";
 
     // The oldest entry brings what the wallets hold beyond all others.
-    const int others = count - 1 - int(result.wallets.size());
+    const int others = count - 1 - int(m_result.wallets.size());
     for (int i = 1; i <= others; ++i)
         addOne(i, year - year * i / (others + 1));
     settle(balances);
@@ -132,7 +132,7 @@ void PaySeed::fill(int count)
             .amount = 2500,
             .currency = "EUR",
             .from = "+41790002001",
-            .to = result.wallets.front().number,
+            .to = m_result.wallets.front().number,
             .message = "For the tickets. The code is in my letter.",
             .code = World::digestOf(code)},
         0);
@@ -143,15 +143,15 @@ void PaySeed::fill(int count)
 Operation& PaySeed::add(Operation operation, int daysAgo)
 {
     operation.uid = World::random(8).toUpper();
-    operation.account = result.uid;
+    operation.account = m_result.uid;
     operation.created = World::now() - 600 - daysAgo * day;
     operation.updated = operation.created + (daysAgo > 0 ? 300 : 0);
-    return history.emplace_back(std::move(operation));
+    return m_history.emplace_back(std::move(operation));
 }
 
 void PaySeed::post(Operation& operation, const QString& currency, const QString& type, qint64 amount)
 {
-    const Wallet* wallet = result.walletIn(currency);
+    const Wallet* wallet = m_result.walletIn(currency);
     Posting posting {.wallet = wallet->number, .type = type, .currency = currency, .amount = amount};
     if (currency != operation.currency) {
         posting.originalCurrency = operation.currency;
@@ -169,9 +169,9 @@ void PaySeed::addOne(int kind, int daysAgo)
     const bool isDone = operation.status == "COMPLETED";
     const qint64 amount = 500 + kind * 137 % 3000;
     const qint64 fee = isDone && !comesIn && !isInternal ? Money::commission(amount) : 0;
-    (comesIn ? operation.to : operation.from) = result.wallets.front().number;
+    (comesIn ? operation.to : operation.from) = m_result.wallets.front().number;
     if (isInternal)
-        operation.to = result.wallets[1].number;
+        operation.to = m_result.wallets[1].number;
     operation.amount = comesIn || isInternal ? amount : -amount;
     operation.currency = "EUR";
     operation.fee = fee;
@@ -180,18 +180,18 @@ void PaySeed::addOne(int kind, int daysAgo)
         return;
     post(added, "EUR", type, comesIn ? amount : -amount);
     if (isInternal)
-        post(added, house.wallets[1], type, Money::convert(amount, "EUR", house.wallets[1]));
+        post(added, m_house.wallets[1], type, Money::convert(amount, "EUR", m_house.wallets[1]));
     if (fee > 0)
         post(added, "EUR", type == "WITHDRAWAL" ? "WITHDRAWAL FEE" : "TRANSFER FEE", -fee);
 }
 
 void PaySeed::settle(const std::vector<qint64>& balances)
 {
-    for (size_t i = 0; i < result.wallets.size(); ++i) {
-        Wallet& wallet = result.wallets[i];
+    for (size_t i = 0; i < m_result.wallets.size(); ++i) {
+        Wallet& wallet = m_result.wallets[i];
         wallet.balance = balances[i];
         qint64 missing = wallet.balance;
-        for (const Operation& operation : history)
+        for (const Operation& operation : m_history)
             for (const Posting& posting : operation.postings)
                 missing -= posting.wallet == wallet.number ? posting.amount : 0;
         Operation& first = add({.type = "DEPOSIT",
@@ -219,7 +219,7 @@ void PaySeed::addCards()
     };
     const qint64 now = World::now();
     for (const Card& card : cards)
-        result.cards.push_back({.id = ++result.lastCard,
+        m_result.cards.push_back({.id = ++m_result.lastCard,
             .number = card.number,
             .programme = card.programme,
             .status = card.status,
@@ -227,9 +227,9 @@ void PaySeed::addCards()
             .valid = QDate::currentDate().addYears(2).toString("MM/yy"),
             .code = "737",
             .balance = card.balance,
-            .created = now - result.lastCard * 10 * day});
-    result.orders = {{.id = 9, .programme = "virtual", .currency = "EUR", .created = now - 3 * day}};
-    result.ownCards = {
+            .created = now - m_result.lastCard * 10 * day});
+    m_result.orders = {{.id = 9, .programme = "virtual", .currency = "EUR", .created = now - 3 * day}};
+    m_result.ownCards = {
         {"k1", "411111******1111", "EUR", OwnCard::verified, "Debit", "09/29"},
         {"k2", "555555******4444", "EUR", OwnCard::unverified, "Credit", "01/30"},
         {"k3", "400000******0002", "USD", "PENDING", "Debit", "04/28"},
@@ -239,7 +239,7 @@ void PaySeed::addCards()
 
 void PaySeed::addNews()
 {
-    result.news = {
+    m_result.news = {
         {7, "New rates", "From next month on the <a href=\"https://example.org/rates\">new rates</a> hold.", "News"},
         {8, "New terms", "Please read the <a href=\"https://example.org/terms\">new terms</a> and accept them.",
             "Confirmation required"},

@@ -8,19 +8,19 @@ class PaySeed {
 public:
     PaySeed(const PayHouse& house, const User& user, int count); // so many operations in a full account
 
-    bool hasAccount() const { return lot != Lot::Account::None; }
-    const Account& account() const { return result; }
-    std::vector<Operation>& operations() { return history; }
+    bool hasAccount() const { return m_lot != Lot::Account::None; }
+    const Account& account() const { return m_result; }
+    std::vector<Operation>& operations() { return m_history; }
 
     static Wallet wallet(const PayHouse& house, const Account& account, const QString& currency); // the next one
     static constexpr auto password = "bank123";
     static constexpr auto code = "4321"; // of the protected transfer
 
 private:
-    const PayHouse& house;
-    Lot::Account lot;
-    Account result {};
-    std::vector<Operation> history {};
+    const PayHouse& m_house;
+    Lot::Account m_lot;
+    Account m_result {};
+    std::vector<Operation> m_history {};
 
     void fill(int count);
     void addCards();

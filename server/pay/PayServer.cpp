@@ -60,8 +60,8 @@ PayMethods::const_iterator locate(const QString& name)
 
 PayServer::PayServer(Bank& bank, const PayHouse& house, const PayKeys& keys)
     : books(bank.world, bank.journal, house)
-    , bank(bank)
-    , keys(keys)
+    , m_bank(bank)
+    , m_keys(keys)
 {
 }
 
@@ -69,19 +69,19 @@ QString PayServer::open(const QString& user)
 {
     // Symbols that must be encoded on their way show who forgets it.
     const QString id = World::random(20) + "+/" + World::random(8) + "==";
-    sessions[id] = {.user = user};
+    m_sessions[id] = {.user = user};
     return id;
 }
 
 PaySession* PayServer::session(const QString& id)
 {
-    const auto found = sessions.find(id);
-    return found == sessions.end() ? nullptr : &found->second;
+    const auto found = m_sessions.find(id);
+    return found == m_sessions.end() ? nullptr : &found->second;
 }
 
 void PayServer::checkPassword(Account& account, const QString& password)
 {
-    Attempts& made = attempts[account.uid];
+    Attempts& made = m_attempts[account.uid];
     if (made.until > World::now())
         throw PayRefusal(PayRefusal::TooManyPasswords);
     if (World::digestOf(password) == account.password) {
@@ -102,15 +102,15 @@ QStringList PayServer::count(const QString& verb, const QSet<QString>& paths)
         for (const QString& house : {QString(), books.house.name + '/'})
             names << house + name << verb + ':' + house + name;
     for (const QString& name : names)
-        ++bank.calls[name];
+        ++m_bank.calls[name];
     return names;
 }
 
 HttpReply PayServer::answer(const HttpRequest& request, const QString& path)
 {
     if (path == "api/time.php") {
-        HttpReply time {.body = QByteArray::number(World::now() + bank.faults.payClock), .type = "text/plain"};
-        time.way = bank.faults.takeWay(count("GET", {"time.php"}));
+        HttpReply time {.body = QByteArray::number(World::now() + m_bank.faults.payClock), .type = "text/plain"};
+        time.way = m_bank.faults.takeWay(count("GET", {"time.php"}));
         return time;
     }
     if (path.startsWith("pages/"))
@@ -126,33 +126,33 @@ HttpReply PayServer::run(const HttpRequest& request, const QString& path)
     const QStringList names = count(verb, {path, place});
     Log::note("PAY " + books.house.name + ' ' + verb + ' ' + path);
 
-    PayCall call {.bank = bank, .server = *this, .fields = request.verb == "GET" ? request.query : request.form()};
+    PayCall call {.bank = m_bank, .server = *this, .fields = request.verb == "GET" ? request.query : request.form()};
     call.id = path.mid(place.size());
     HttpReply reply;
     try {
         checkFrame(request, call.fields);
         const QString nonce = call.text("_api_nonce");
-        if (const auto first = replies.find(nonce); first != replies.end()) {
+        if (const auto first = m_replies.find(nonce); first != m_replies.end()) {
             Log::refused("PAY " + path, "repeated");
             return first->second;
         }
-        reply = replies[nonce] = perform(method == methods().end() ? nullptr : &*method, call, names);
+        reply = m_replies[nonce] = perform(method == methods().end() ? nullptr : &*method, call, names);
     } catch (const PayRefusal& refusal) {
         reply = refuse(path, refusal);
     }
-    reply.way = bank.faults.takeWay(names);
+    reply.way = m_bank.faults.takeWay(names);
     return reply;
 }
 
 HttpReply PayServer::perform(const PayMethod* method, PayCall& call, const QStringList& names)
 {
     try {
-        if (const auto error = Faults::take(bank.faults.errors, names)) {
+        if (const auto error = Faults::take(m_bank.faults.errors, names)) {
             PayRefusal refusal(error->section(' ', 0, 0).toInt(), error->section(' ', 1));
             refusal.isExpected = true;
             throw refusal;
         }
-        if (const auto data = Faults::take(bank.faults.answers, names))
+        if (const auto data = Faults::take(m_bank.faults.answers, names))
             return replyOf(*data);
         if (!method)
             throw PayRefusal(PayRefusal::NoMethod);
@@ -165,12 +165,12 @@ HttpReply PayServer::perform(const PayMethod* method, PayCall& call, const QStri
 
 void PayServer::checkFrame(const HttpRequest& request, const HttpRequest::Fields& fields) const
 {
-    if (fields["_api_client_id"] != keys.clientId)
+    if (fields["_api_client_id"] != m_keys.clientId)
         throw PayRefusal(PayRefusal::WrongClient);
-    const QString address = bank.wire.address.chopped(1) + QString::fromLatin1(request.address);
-    if (fields["_api_signature"] != Signature::of(request, address, fields, keys.clientSecret))
+    const QString address = m_bank.wire.address.chopped(1) + QString::fromLatin1(request.address);
+    if (fields["_api_signature"] != Signature::of(request, address, fields, m_keys.clientSecret))
         throw PayRefusal(PayRefusal::WrongSignature);
-    const qint64 now = World::now() + bank.faults.payClock;
+    const qint64 now = World::now() + m_bank.faults.payClock;
     if (std::abs(fields["_api_timestamp"].toLongLong() - now) > clockTolerance)
         throw PayRefusal(PayRefusal::WrongTime);
 }

@@ -39,8 +39,8 @@ public:
 
     QString open(const QString& user); // a new session
     PaySession* session(const QString& id);
-    void close(const QString& id) { sessions.erase(id); }
-    void closeAll() { sessions.clear(); }
+    void close(const QString& id) { m_sessions.erase(id); }
+    void closeAll() { m_sessions.clear(); }
     void checkPassword(Account& account, const QString& password); // after many wrong ones it takes none for a while
 
     QString address(const PayPage& page); // opens the page
@@ -51,12 +51,12 @@ private:
         qint64 until = 0;
     };
 
-    Bank& bank;
-    const PayKeys keys;
-    std::map<QString, PaySession> sessions;
-    std::map<QString, Attempts> attempts;
-    std::map<QString, HttpReply> replies; // by nonce, since a request that comes twice is done once
-    std::map<QString, PayPage> pages;
+    Bank& m_bank;
+    const PayKeys m_keys;
+    std::map<QString, PaySession> m_sessions;
+    std::map<QString, Attempts> m_attempts;
+    std::map<QString, HttpReply> m_replies; // by nonce, since a request that comes twice is done once
+    std::map<QString, PayPage> m_pages;
 
     QStringList count(const QString& verb, const QSet<QString>& paths);
     HttpReply run(const HttpRequest& request, const QString& path);

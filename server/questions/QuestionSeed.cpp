@@ -20,8 +20,8 @@ QString person(int index) { return "u" + QString::number(2000 + index); }
 }
 
 QuestionSeed::QuestionSeed(Bank& bank, Table<Question>& questions)
-    : bank(bank)
-    , questions(questions)
+    : m_bank(bank)
+    , m_questions(questions)
 {
 }
 
@@ -35,24 +35,24 @@ void QuestionSeed::found()
 
 Question& QuestionSeed::add(const QString& author, const QString& text, int minutesAgo, Question details)
 {
-    details.uid = bank.world.newUid("q");
+    details.uid = m_bank.world.newUid("q");
     details.author = author;
-    details.text = bank.questions.encipher(text);
+    details.text = m_bank.questions.encipher(text);
     details.time = World::now() - minutesAgo * 60;
-    return questions.keep(std::move(details));
+    return m_questions.keep(std::move(details));
 }
 
 Chat& QuestionSeed::answer(const Question& question, const QString& answerer, const QStringList& lines, bool read)
 {
-    Chat& chat = bank.questions.answerChat(question, *bank.world.user(answerer));
+    Chat& chat = m_bank.questions.answerChat(question, *m_bank.world.user(answerer));
     qint64 time = question.time + 60;
     for (const QString& line : lines)
-        bank.world.add(
-            chat, {.author = answerer, .created = time += 60, .text = bank.cipher.crypt(line, chat.textKey())});
+        m_bank.world.add(
+            chat, {.author = answerer, .created = time += 60, .text = m_bank.cipher.crypt(line, chat.textKey())});
     if (read)
         for (Member& member : chat.members)
             member.lastRead = chat.messages.back().id;
-    bank.world.save(chat);
+    m_bank.world.save(chat);
     return chat;
 }
 
@@ -85,7 +85,7 @@ void QuestionSeed::askSpecial()
     add(person(13), "How do I tell my boss that I am leaving?", 100,
         {.secret = true, .gender = "female", .country = "CH", .tips = 300, .currency = "EUR"});
     add(person(15), "Is it normal to be afraid of the dark?", 130, {.secret = true, .tips = 300, .currency = "EUR"});
-    add(bank.world.meet("Nina").uid, "Hello! How does this work?", 5);
+    add(m_bank.world.meet("Nina").uid, "Hello! How does this work?", 5);
 
     const Question& full = add(person(3), "哪里可以买到好茶？", 160, {.status = Question::process});
     const Question& mine = add(person(7), "Tea or coffee?", 190, {.status = Question::process});
@@ -100,7 +100,7 @@ void QuestionSeed::askSpecial()
     for (int i : {2, 6, 11}) {
         Message& told = answer(open, person(i), {"By train to the sea 🌊"}).messages.back();
         told.likes = {person(1), person(i + 1)};
-        bank.world.save(told);
+        m_bank.world.save(told);
     }
 }
 
@@ -122,5 +122,5 @@ void QuestionSeed::answerOthers()
     Chat& stopped = answer(by(8, "Who helps me to move house?", Question::process), me, {"For 100 euros an hour."});
     stopped.complaint = "stop";
     stopped.verdict = "removed";
-    bank.world.save(stopped);
+    m_bank.world.save(stopped);
 }

@@ -10,8 +10,8 @@ public:
     void found();
 
 private:
-    Bank& bank;
-    Table<Question>& questions;
+    Bank& m_bank;
+    Table<Question>& m_questions;
 
     Question& add(const QString& author, const QString& text, int minutesAgo, Question details = {});
     Chat& answer(const Question& question, const QString& answerer, const QStringList& texts, bool read = true);

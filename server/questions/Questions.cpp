@@ -20,21 +20,21 @@ bool hasAnswer(const Chat& chat, const QString& asker)
 }
 
 Questions::Questions(Bank& bank, Journal& journal)
-    : bank(bank)
-    , questions(journal, "question")
+    : m_bank(bank)
+    , m_questions(journal, "question")
 {
 }
 
 Table<Question>& Questions::all()
 {
-    if (questions.empty())
-        QuestionSeed(bank, questions).found();
-    return questions;
+    if (m_questions.empty())
+        QuestionSeed(m_bank, m_questions).found();
+    return m_questions;
 }
 
 Question& Questions::ask(const User& author, Question question)
 {
-    question.uid = bank.world.newUid("q");
+    question.uid = m_bank.world.newUid("q");
     question.author = author.uid;
     question.time = World::now();
     Question& asked = all().keep(std::move(question));
@@ -49,13 +49,13 @@ Question& Questions::ask(const User& author, Question question)
 void Questions::setStatus(Question& question, const QString& status)
 {
     question.status = status;
-    questions.save(question);
+    m_questions.save(question);
 }
 
 std::vector<Chat*> Questions::chats(const Question& question) const
 {
     std::vector<Chat*> result;
-    for (auto& [uid, chat] : bank.world.chats)
+    for (auto& [uid, chat] : m_bank.world.chats)
         if (chat.question == question.uid)
             result.push_back(&chat);
     return result;
@@ -85,7 +85,7 @@ Chat& Questions::answerChat(const Question& question, const User& answerer)
             continue;
         if (!chat->member(answerer.uid)) {
             chat->members.push_back({.uid = answerer.uid});
-            bank.world.save(*chat);
+            m_bank.world.save(*chat);
         }
         return *chat;
     }
@@ -95,7 +95,7 @@ Chat& Questions::answerChat(const Question& question, const User& answerer)
         .members = {{.uid = question.author, .role = "owner", .secret = question.secret}}};
     if (answerer.uid != question.author)
         chat.members.push_back({.uid = answerer.uid});
-    return bank.world.open(std::move(chat));
+    return m_bank.world.open(std::move(chat));
 }
 
 QString Questions::objection(const Chat& chat, const User& author)
@@ -118,10 +118,10 @@ void Questions::hear(const Chat& chat, const User& author)
 
 QJsonObject Questions::show(const Question& question, const User& reader) const
 {
-    const User* author = bank.world.user(question.author);
+    const User* author = m_bank.world.user(question.author);
     const bool isMine = reader.uid == question.author;
     const bool isHidden = question.secret && !isMine;
-    QJsonObject user = isHidden ? QJsonObject {{"uid", question.author}} : bank.wire.person(*author);
+    QJsonObject user = isHidden ? QJsonObject {{"uid", question.author}} : m_bank.wire.person(*author);
     user["missMV"] = false;
     QJsonArray unread;
     if (isMine)
@@ -147,10 +147,10 @@ QJsonObject Questions::show(const Question& question, const User& reader) const
     return result;
 }
 
-QString Questions::encipher(const QString& text) const { return bank.cipher.crypt(text, bank.options.questionKey); }
+QString Questions::encipher(const QString& text) const { return m_bank.cipher.crypt(text, m_bank.options.questionKey); }
 
 void Questions::announce(const User& person, const char* method, const QJsonObject& data) const
 {
     const QJsonObject payload {{"method", method}, {"data", data}};
-    bank.sockets.toGroup("que", "blackHole", QJsonObject {{"sender", person.uid}, {"data", payload}});
+    m_bank.sockets.toGroup("que", "blackHole", QJsonObject {{"sender", person.uid}, {"data", payload}});
 }

@@ -30,10 +30,19 @@ struct Question {
 
     template <class Self, class Visit> static void fields(Self& self, Visit visit)
     {
-        visit("uid", self.uid), visit("author", self.author), visit("status", self.status);
-        visit("type", self.type), visit("text", self.text), visit("time", self.time), visit("secret", self.secret);
-        visit("gender", self.gender), visit("country", self.country), visit("slots", self.slots);
-        visit("tips", self.tips), visit("currency", self.currency), visit("paid", self.paid);
+        visit("uid", self.uid);
+        visit("author", self.author);
+        visit("status", self.status);
+        visit("type", self.type);
+        visit("text", self.text);
+        visit("time", self.time);
+        visit("secret", self.secret);
+        visit("gender", self.gender);
+        visit("country", self.country);
+        visit("slots", self.slots);
+        visit("tips", self.tips);
+        visit("currency", self.currency);
+        visit("paid", self.paid);
         visit("categories", self.categories);
     }
 };
@@ -65,6 +74,6 @@ public:
     void announce(const User& person, const char* method, const QJsonObject& data) const;
 
 private:
-    Bank& bank;
-    Table<Question> questions;
+    Bank& m_bank;
+    Table<Question> m_questions;
 };

@@ -30,17 +30,17 @@ bool Link::follows(const Chat& which) const
 }
 
 Sockets::Sockets(Bank& bank)
-    : bank(bank)
+    : m_bank(bank)
 {
-    heart.callOnTimeout([this] { beat(); });
-    heart.start(bank.options.heartbeat);
+    m_heart.callOnTimeout([this] { beat(); });
+    m_heart.start(bank.options.heartbeat);
 }
 
 void Sockets::take(QWebSocket* socket)
 {
     if (socket->origin() != origin)
         Log::refused("web socket", "strange origin " + socket->origin());
-    Link& link = links.emplace_back(Link {.socket = socket, .address = socket->peerAddress().toString()});
+    Link& link = m_links.emplace_back(Link {.socket = socket, .address = socket->peerAddress().toString()});
     QObject::connect(
         socket, &QWebSocket::textMessageReceived, socket, [this, &link](const QString& text) { receive(link, text); });
     // Queued, since a line may break while one of its packets is at work.
@@ -50,16 +50,16 @@ void Sockets::take(QWebSocket* socket)
 
 void Sockets::leave(QWebSocket* socket)
 {
-    const auto link = std::ranges::find(links, socket, &Link::socket);
-    if (link == links.end())
+    const auto link = std::ranges::find(m_links, socket, &Link::socket);
+    if (link == m_links.end())
         return;
     const Link gone = *link;
-    links.erase(link);
+    m_links.erase(link);
     socket->disconnect();
     socket->deleteLater();
     if (gone.user.isEmpty())
         return;
-    if (const Chat* chat = bank.world.chat(gone.chat))
+    if (const Chat* chat = m_bank.world.chat(gone.chat))
         toMembers(*chat, "chatUserExit", QJsonObject {{"chatUID", chat->uid}, {"userUid", gone.user}});
     if (!isOnline(gone.user))
         tellPresence(gone.user);
@@ -68,13 +68,13 @@ void Sockets::leave(QWebSocket* socket)
 void Sockets::send(const Link& link, const QString& whole)
 {
     QWebSocket* socket = link.socket;
-    if (bank.faults.silent || !socket)
+    if (m_bank.faults.silent || !socket)
         return;
-    const QString packet = bank.faults.damage ? QString::fromUtf8(bank.faults.damage->of(whole.toUtf8())) : whole;
-    if (bank.faults.slowness == 0)
+    const QString packet = m_bank.faults.damage ? QString::fromUtf8(m_bank.faults.damage->of(whole.toUtf8())) : whole;
+    if (m_bank.faults.slowness == 0)
         socket->sendTextMessage(packet);
     else
-        QTimer::singleShot(bank.faults.slowness, socket, [socket, packet] { socket->sendTextMessage(packet); });
+        QTimer::singleShot(m_bank.faults.slowness, socket, [socket, packet] { socket->sendTextMessage(packet); });
 }
 
 void Sockets::to(const Link& link, const char* method, const QJsonValue& data)
@@ -86,44 +86,44 @@ void Sockets::to(const Link& link, const char* method, const QJsonValue& data)
 
 void Sockets::toUser(const QString& uid, const char* method, const QJsonValue& data, const Link* except)
 {
-    for (const Link& link : links)
+    for (const Link& link : m_links)
         if (link.user == uid && &link != except)
             to(link, method, data);
 }
 
 void Sockets::toMembers(const Chat& chat, const char* method, const QJsonValue& data, const Link* except)
 {
-    for (const Link& link : links)
+    for (const Link& link : m_links)
         if (link.follows(chat) && &link != except)
             to(link, method, data);
 }
 
 void Sockets::toGroup(const QString& group, const char* method, const QJsonValue& data)
 {
-    for (const Link& link : links)
+    for (const Link& link : m_links)
         if (link.groups.contains(group))
             to(link, method, data);
 }
 
 void Sockets::toEverybody(const QString& packet)
 {
-    for (const Link& link : links)
+    for (const Link& link : m_links)
         if (!link.user.isEmpty())
             send(link, packet);
 }
 
 void Sockets::toEverybody(const char* method, const QJsonValue& data)
 {
-    for (const Link& link : links)
+    for (const Link& link : m_links)
         if (!link.user.isEmpty())
             to(link, method, data);
 }
 
 bool Sockets::isOnline(const QString& uid) const
 {
-    const auto user = bank.world.users.find(uid);
-    return (user != bank.world.users.end() && user->second.present)
-        || std::ranges::any_of(links, [&](const Link& link) { return link.user == uid; });
+    const auto user = m_bank.world.users.find(uid);
+    return (user != m_bank.world.users.end() && user->second.present)
+        || std::ranges::any_of(m_links, [&](const Link& link) { return link.user == uid; });
 }
 
 QJsonObject Sockets::presence(const QString& uid) const
@@ -134,7 +134,7 @@ QJsonObject Sockets::presence(const QString& uid) const
 
 void Sockets::tellPresence(const QString& uid)
 {
-    for (const Link& link : links)
+    for (const Link& link : m_links)
         if (link.observed.contains(uid))
             to(link, "userStatus", presence(uid));
 }
@@ -142,22 +142,22 @@ void Sockets::tellPresence(const QString& uid)
 void Sockets::act(const QString& user, const QString& method, const QJsonObject& data)
 {
     Link nobody {.user = user};
-    if (User* sender = bank.world.user(user)) {
-        Packet packet {bank, nobody, *sender, method, data};
+    if (User* sender = m_bank.world.user(user)) {
+        Packet packet {m_bank, nobody, *sender, method, data};
         handlers()[method](packet);
     }
 }
 
 int Sockets::drop()
 {
-    for (const Link& link : links)
+    for (const Link& link : m_links)
         link.socket->abort();
-    return int(links.size());
+    return int(m_links.size());
 }
 
 void Sockets::beat()
 {
-    for (Link& link : links) {
+    for (Link& link : m_links) {
         if (link.user.isEmpty())
             continue;
         if (!link.pings.isEmpty())
@@ -169,7 +169,7 @@ void Sockets::beat()
 
 void Sockets::receive(Link& link, const QString& text)
 {
-    if (bank.faults.silent)
+    if (m_bank.faults.silent)
         return;
     const QJsonDocument json = QJsonDocument::fromJson(text.toUtf8());
     const QString method = json["method"].toString();
@@ -186,13 +186,13 @@ void Sockets::receive(Link& link, const QString& text)
     Log::note("WS " + method);
     if (method == "auth")
         return authorize(link, data);
-    User* sender = bank.world.user(link.user);
+    User* sender = m_bank.world.user(link.user);
     if (!sender)
         return Log::refused("WS " + method, "comes before the session was accepted");
     const Handler handler = handlers().value(method);
     if (!handler)
         return Log::refused("WS " + method, "no such method");
-    Packet packet {bank, link, *sender, method, data};
+    Packet packet {m_bank, link, *sender, method, data};
     handler(packet);
 }
 
@@ -200,7 +200,7 @@ void Sockets::authorize(Link& link, const QJsonObject& data)
 {
     if (!link.user.isEmpty())
         return Log::refused("WS auth", "came twice");
-    const User* user = bank.world.userBySession(data["authKey"].toString());
+    const User* user = m_bank.world.userBySession(data["authKey"].toString());
     if (!user) {
         Log::note("WS auth: the session has ended");
         return send(link, R"({"method":"auth","error":true,"data":{"info":"Session expired"}})");

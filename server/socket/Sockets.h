@@ -45,12 +45,12 @@ public:
     void act(const QString& user, const QString& method, const QJsonObject& data);
 
     int drop(); // cuts all lines
-    const std::list<Link>& all() const { return links; }
+    const std::list<Link>& all() const { return m_links; }
 
 private:
-    Bank& bank;
-    std::list<Link> links;
-    QTimer heart;
+    Bank& m_bank;
+    std::list<Link> m_links;
+    QTimer m_heart;
 
     void beat();
     void receive(Link& link, const QString& text);

@@ -18,32 +18,32 @@ QByteArray lineOf(const QString& kind, const QJsonValue& record)
 Journal::Journal(const QString& folder)
 {
     if (!folder.isEmpty())
-        file.setFileName(folder + "/world.jsonl");
+        m_file.setFileName(folder + "/world.jsonl");
 }
 
-void Journal::add(const QString& kind, Keeper keeper) { keepers[kind] = std::move(keeper); }
+void Journal::add(const QString& kind, Keeper keeper) { m_keepers[kind] = std::move(keeper); }
 
 void Journal::load()
 {
-    if (file.fileName().isEmpty() || !file.open(QIODevice::ReadOnly))
+    if (m_file.fileName().isEmpty() || !m_file.open(QIODevice::ReadOnly))
         return;
-    while (!file.atEnd()) {
+    while (!m_file.atEnd()) {
         // A line that a killed server left half-written reads as nothing.
-        const QJsonObject entry = QJsonDocument::fromJson(file.readLine()).object();
+        const QJsonObject entry = QJsonDocument::fromJson(m_file.readLine()).object();
         for (auto field = entry.begin(); field != entry.end(); ++field)
-            if (const auto keeper = keepers.find(field.key()); keeper != keepers.end())
+            if (const auto keeper = m_keepers.find(field.key()); keeper != m_keepers.end())
                 keeper->second.take(field.value());
     }
-    file.close();
+    m_file.close();
 }
 
 void Journal::open()
 {
-    if (file.fileName().isEmpty())
+    if (m_file.fileName().isEmpty())
         return;
-    QSaveFile fresh(file.fileName());
+    QSaveFile fresh(m_file.fileName());
     bool written = fresh.open(QIODevice::WriteOnly) && fresh.setPermissions(ownerOnly);
-    for (const auto& [kind, keeper] : keepers) {
+    for (const auto& [kind, keeper] : m_keepers) {
         if (!keeper.give)
             continue;
         keeper.give([&, kind = kind](const QJsonValue& record) {
@@ -51,15 +51,15 @@ void Journal::open()
             written = written && fresh.write(line) == line.size();
         });
     }
-    if (!written || !fresh.commit() || !file.open(QIODevice::Append))
-        qFatal("Cannot write %s", qPrintable(file.fileName()));
+    if (!written || !fresh.commit() || !m_file.open(QIODevice::Append))
+        qFatal("Cannot write %s", qPrintable(m_file.fileName()));
 }
 
 void Journal::write(const QString& kind, const QJsonValue& record)
 {
-    if (!file.isOpen())
+    if (!m_file.isOpen())
         return;
     const QByteArray line = lineOf(kind, record);
-    if (file.write(line) != line.size() || !file.flush())
-        Log::note("Cannot write " + file.fileName() + ": " + file.errorString());
+    if (m_file.write(line) != line.size() || !m_file.flush())
+        Log::note("Cannot write " + m_file.fileName() + ": " + m_file.errorString());
 }

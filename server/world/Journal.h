@@ -24,6 +24,6 @@ public:
     void write(const QString& kind, const QJsonValue& record);
 
 private:
-    QFile file {};
-    std::map<QString, Keeper> keepers {};
+    QFile m_file {};
+    std::map<QString, Keeper> m_keepers {};
 };

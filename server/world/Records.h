@@ -27,13 +27,26 @@ struct User {
 
     template <class Self, class Visit> static void fields(Self& self, Visit visit)
     {
-        visit("uid", self.uid), visit("login", self.login), visit("name", self.name), visit("type", self.type);
-        visit("phone", self.phone), visit("created", self.created), visit("avatar", self.avatar);
-        visit("firstName", self.firstName), visit("lastName", self.lastName), visit("manner", self.manner);
-        visit("contacts", self.contacts), visit("memo", self.memo), visit("blocks", self.blocks);
-        visit("present", self.present), visit("push", self.push), visit("showRating", self.showRating);
-        visit("payRating", self.payRating), visit("communityId", self.communityId);
-        visit("referralCode", self.referralCode), visit("invitedBy", self.invitedBy);
+        visit("uid", self.uid);
+        visit("login", self.login);
+        visit("name", self.name);
+        visit("type", self.type);
+        visit("phone", self.phone);
+        visit("created", self.created);
+        visit("avatar", self.avatar);
+        visit("firstName", self.firstName);
+        visit("lastName", self.lastName);
+        visit("manner", self.manner);
+        visit("contacts", self.contacts);
+        visit("memo", self.memo);
+        visit("blocks", self.blocks);
+        visit("present", self.present);
+        visit("push", self.push);
+        visit("showRating", self.showRating);
+        visit("payRating", self.payRating);
+        visit("communityId", self.communityId);
+        visit("referralCode", self.referralCode);
+        visit("invitedBy", self.invitedBy);
         visit("banReason", self.banReason);
     }
 };
@@ -48,8 +61,12 @@ struct Member {
 
     template <class Self, class Visit> static void fields(Self& self, Visit visit)
     {
-        visit("uid", self.uid), visit("role", self.role), visit("lastRead", self.lastRead);
-        visit("push", self.push), visit("hidden", self.hidden), visit("secret", self.secret);
+        visit("uid", self.uid);
+        visit("role", self.role);
+        visit("lastRead", self.lastRead);
+        visit("push", self.push);
+        visit("hidden", self.hidden);
+        visit("secret", self.secret);
     }
 };
 
@@ -60,8 +77,10 @@ struct Ban {
 
     template <class Self, class Visit> static void fields(Self& self, Visit visit)
     {
-        visit("created", self.created), visit("end", self.end);
-        visit("reason", self.reason), visit("moderator", self.moderator);
+        visit("created", self.created);
+        visit("end", self.end);
+        visit("reason", self.reason);
+        visit("moderator", self.moderator);
     }
 };
 
@@ -81,9 +100,17 @@ struct Message {
 
     template <class Self, class Visit> static void fields(Self& self, Visit visit)
     {
-        visit("id", self.id), visit("num", self.num), visit("chat", self.chat), visit("author", self.author);
-        visit("to", self.to), visit("created", self.created), visit("mid", self.mid), visit("text", self.text);
-        visit("removed", self.removed), visit("likes", self.likes), visit("anonymous", self.anonymous);
+        visit("id", self.id);
+        visit("num", self.num);
+        visit("chat", self.chat);
+        visit("author", self.author);
+        visit("to", self.to);
+        visit("created", self.created);
+        visit("mid", self.mid);
+        visit("text", self.text);
+        visit("removed", self.removed);
+        visit("likes", self.likes);
+        visit("anonymous", self.anonymous);
     }
 
     bool readableBy(const QString& user) const { return !removed && (to.isEmpty() || to == user || author == user); }
@@ -105,11 +132,20 @@ struct Chat {
 
     template <class Self, class Visit> static void fields(Self& self, Visit visit)
     {
-        visit("uid", self.uid), visit("type", self.type), visit("title", self.title), visit("avatar", self.avatar);
-        visit("owner", self.owner), visit("key", self.key), visit("created", self.created);
-        visit("entryPoint", self.entryPoint), visit("members", self.members);
-        visit("question", self.question), visit("verdict", self.verdict), visit("complaint", self.complaint);
-        visit("settings", self.settings), visit("bans", self.bans);
+        visit("uid", self.uid);
+        visit("type", self.type);
+        visit("title", self.title);
+        visit("avatar", self.avatar);
+        visit("owner", self.owner);
+        visit("key", self.key);
+        visit("created", self.created);
+        visit("entryPoint", self.entryPoint);
+        visit("members", self.members);
+        visit("question", self.question);
+        visit("verdict", self.verdict);
+        visit("complaint", self.complaint);
+        visit("settings", self.settings);
+        visit("bans", self.bans);
     }
 
     QString textKey() const { return key.left(32); }
@@ -130,7 +166,8 @@ struct Session {
 
     template <class Self, class Visit> static void fields(Self& self, Visit visit)
     {
-        visit("digest", self.uid), visit("user", self.user);
+        visit("digest", self.uid);
+        visit("user", self.user);
     }
 };
 
@@ -141,7 +178,10 @@ struct StoredFile {
 
     template <class Self, class Visit> static void fields(Self& self, Visit visit)
     {
-        visit("uid", self.uid), visit("name", self.name), visit("owner", self.owner), visit("chat", self.chat);
+        visit("uid", self.uid);
+        visit("name", self.name);
+        visit("owner", self.owner);
+        visit("chat", self.chat);
         visit("sample", self.sample);
     }
 };

@@ -75,8 +75,8 @@ QString pictureOf(const char* kind, int index)
 }
 
 Seed::Seed(World& world)
-    : world(world)
-    , chance(7)
+    : m_world(world)
+    , m_chance(7)
 {
 }
 
@@ -84,7 +84,7 @@ void Seed::found()
 {
     const auto settle = [&](User user) {
         user.created = 1'500'000'000;
-        world.users[user.uid] = std::move(user);
+        m_world.users[user.uid] = std::move(user);
     };
     for (int i = 0; i < int(std::size(people)); ++i) {
         const QString uid = personUid(i);
@@ -100,7 +100,7 @@ void Seed::found()
             .invitedBy = i > 0 && i < 8 ? demoCode : ""});
     }
     settle({.uid = support, .login = "support", .name = "Support", .manner = "support", .present = true});
-    settle({.uid = world.options.notebookUID, .login = "notebook", .name = "Notebook"});
+    settle({.uid = m_world.options.notebookUID, .login = "notebook", .name = "Notebook"});
     settle({.uid = "!helper", .login = "helper", .name = "Helper", .type = "bot", .manner = "bot", .present = true});
     settle({.uid = "!weather", .login = "weather", .name = "Weather", .type = "bot", .manner = "bot", .present = true});
 
@@ -112,20 +112,23 @@ void Seed::found()
         .lastName = "User",
         .blocks = {personUid(18)},
         .referralCode = demoCode});
-    moveIn(world.users[demo]);
+    moveIn(m_world.users[demo]);
     makeChannels();
     makeOwnChannel();
 }
 
 void Seed::moveIn(User& user)
 {
-    const int count = std::max(1, world.options.chats);
+    const int count = std::max(1, m_world.options.chats);
     const qint64 now = World::now();
     for (int i = 0; i < count; ++i) {
         Chat chat {.owner = user.uid, .created = now - 400 * 24 * hour};
         QStringList speech = mixed;
         if (i == 2) {
-            chat.type = "company", chat.title = "Support", chat.entryPoint = 30, chat.owner = support;
+            chat.type = "company";
+            chat.title = "Support";
+            chat.entryPoint = 30;
+            chat.owner = support;
             chat.members = {{.uid = support}, {.uid = user.uid}};
             speech = {"Welcome! How may I help you?"};
         } else if (i < int(std::size(people))) {
@@ -143,16 +146,16 @@ void Seed::moveIn(User& user)
             }
             chat.avatar = i % 2 ? pictureOf("g", i) : QString();
         }
-        Chat& opened = world.open(std::move(chat));
-        const int length = i == 2 ? 1 : i % 5 == 1 ? world.options.messages : 3 + i * 7 % 30;
+        Chat& opened = m_world.open(std::move(chat));
+        const int length = i == 2 ? 1 : i % 5 == 1 ? m_world.options.messages : 3 + i * 7 % 30;
         const qint64 last = now - 60 - i * 5 * hour;
         if (i == showcase)
-            showEverything(opened, user, world.users[personUid(i)], last);
+            showEverything(opened, user, m_world.users[personUid(i)], last);
         else
             talk(opened, speech, length, last);
         if (opened.messages.size() > size_t(i % 4))
             opened.member(user.uid)->lastRead = opened.messages.rbegin()[i % 4].id;
-        world.save(opened);
+        m_world.save(opened);
     }
     for (int i = 0; i < 12; ++i)
         user.contacts.append(personUid(i));
@@ -162,12 +165,12 @@ void Seed::talk(Chat& chat, const QStringList& lines, int count, qint64 lastTime
 {
     chat.messages.reserve(size_t(count));
     for (int left = count - 1; left >= 0; --left) {
-        const QString& author = chat.members[size_t(chance.bounded(int(chat.members.size())))].uid;
-        const QString& line = lines[chance.bounded(int(lines.size()))];
-        world.add(chat,
+        const QString& author = chat.members[size_t(m_chance.bounded(int(chat.members.size())))].uid;
+        const QString& line = lines[m_chance.bounded(int(lines.size()))];
+        m_world.add(chat,
             {.author = chat.type == "company" ? chat.owner : author,
-                .created = lastTime - left * hour / 2 - chance.bounded(600),
-                .text = world.cipher.crypt(line, chat.textKey())});
+                .created = lastTime - left * hour / 2 - m_chance.bounded(600),
+                .text = m_world.cipher.crypt(line, chat.textKey())});
     }
     for (Member& member : chat.members)
         member.lastRead = chat.messages.back().id;
@@ -182,26 +185,26 @@ void Seed::showEverything(Chat& chat, const User& one, const User& other, qint64
     std::vector<Line> lines;
     const QString key = chat.textKey();
     const auto write = [&](const User& author, const QString& text) {
-        lines.push_back({author, world.cipher.crypt(text, key)});
+        lines.push_back({author, m_world.cipher.crypt(text, key)});
     };
     write(other, "Here is one of everything.");
     write(one, "And here are mine 👍");
     const auto send = [&](const User& author, const QJsonObject& record) {
         const bool namesBank = record.contains("img");
-        lines.push_back({author, namesBank ? Payload::draft(record) : Payload::seal(world.cipher, chat, record)});
+        lines.push_back({author, namesBank ? Payload::draft(record) : Payload::seal(m_world.cipher, chat, record)});
     };
-    const auto mine = Payload::ofEveryKind(world, chat, one, other);
-    const auto others = Payload::ofEveryKind(world, chat, other, one);
+    const auto mine = Payload::ofEveryKind(m_world, chat, one, other);
+    const auto others = Payload::ofEveryKind(m_world, chat, other, one);
     for (size_t i = 0; i < mine.size(); ++i) {
         send(other, others[i]);
         send(one, mine[i]);
     }
-    lines.push_back({other, world.cipher.lock("Only who knows the PIN reads this", showcasePin, key)});
+    lines.push_back({other, m_world.cipher.lock("Only who knows the PIN reads this", showcasePin, key)});
     write(other, QStringLiteral("The PIN of the text above is %1.").arg(showcasePin));
 
     qint64 time = lastTime - qint64(lines.size()) * 60;
     for (const Line& line : lines)
-        world.add(chat, {.author = line.author.uid, .created = time += 60, .text = line.text});
+        m_world.add(chat, {.author = line.author.uid, .created = time += 60, .text = line.text});
     chat.messages[0].likes = {one.uid, other.uid};
     chat.messages[1].likes = {other.uid};
     for (Member& member : chat.members)
@@ -223,9 +226,9 @@ void Seed::makeChannels()
             channel.members.push_back({.uid = demo, .role = i == 2 ? "moderator" : "user"});
         channel.settings
             = {{"mode", channels[i].mode}, {"info", QString::fromLatin1(("About " + title).toUtf8().toBase64())}};
-        Chat& opened = world.open(std::move(channel));
+        Chat& opened = m_world.open(std::move(channel));
         talk(opened, mixed, 40, World::now() - i * 7 * hour);
-        world.save(opened);
+        m_world.save(opened);
     }
 }
 
@@ -246,7 +249,7 @@ void Seed::makeOwnChannel()
     channel.bans = {{personUid(13), {now, now + hour, "Advertisements", demo}},
         {personUid(14), {now, now + 48 * hour, "Rude words", personUid(1)}},
         {personUid(15), {now, 0, "Rude words again and again", demo}}};
-    Chat& opened = world.open(std::move(channel));
+    Chat& opened = m_world.open(std::move(channel));
     talk(opened, mixed, 40, now - 2 * hour);
-    world.save(opened);
+    m_world.save(opened);
 }

@@ -17,8 +17,8 @@ public:
     static constexpr auto support = "u2900";
 
 private:
-    World& world;
-    QRandomGenerator chance;
+    World& m_world;
+    QRandomGenerator m_chance;
 
     void talk(Chat& chat, const QStringList& lines, int count, qint64 lastTime);
     void showEverything(Chat& chat, const User& one, const User& other, qint64 lastTime);

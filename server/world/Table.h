@@ -7,8 +7,8 @@
 template <class Record> class Table : public std::map<QString, Record> {
 public:
     Table(Journal& journal, const QString& kind)
-        : journal(journal)
-        , kind(kind)
+        : m_journal(journal)
+        , m_kind(kind)
     {
         journal.add(kind,
             {[this](const QJsonValue& json) {
@@ -36,19 +36,19 @@ public:
         return (*this)[record.uid] = std::move(record);
     }
 
-    void save(const Record& record) { journal.write(kind, Json::from(record)); }
+    void save(const Record& record) { m_journal.write(m_kind, Json::from(record)); }
 
     bool drop(const QString& uid)
     {
         if (!this->contains(uid))
             return false;
-        journal.write(gone(), uid);
+        m_journal.write(gone(), uid);
         return this->erase(uid) > 0;
     }
 
 private:
-    Journal& journal;
-    const QString kind;
+    Journal& m_journal;
+    const QString m_kind;
 
-    QString gone() const { return "no " + kind; }
+    QString gone() const { return "no " + m_kind; }
 };

@@ -15,21 +15,21 @@ World::World(const Options& options, const Cipher& cipher, Journal& journal)
     , cipher(cipher)
     , users(journal, "user")
     , files(journal, "file")
-    , journal(journal)
-    , sessions(journal, "session")
+    , m_journal(journal)
+    , m_sessions(journal, "session")
 {
     if (!options.data.isEmpty())
         QDir(options.data).mkpath("files");
     keepChats();
     journal.add("lastUids",
-        {[this](const QJsonValue& json) { Json::to(lastUids, json); },
-            [this](const Journal::Give& give) { give(Json::from(lastUids)); }});
+        {[this](const QJsonValue& json) { Json::to(m_lastUids, json); },
+            [this](const Journal::Give& give) { give(Json::from(m_lastUids)); }});
 }
 
 // Messages are stored one by one, beside their chats.
 void World::keepChats()
 {
-    journal.add("chat",
+    m_journal.add("chat",
         {[this](const QJsonValue& json) {
              Chat chat;
              Json::to(chat, json);
@@ -40,12 +40,12 @@ void World::keepChats()
                 for (const auto& [uid, chat] : chats)
                     give(Json::from(chat));
             }});
-    journal.add("no chat", {[this](const QJsonValue& uid) { chats.erase(uid.toString()); }});
-    journal.add("message",
+    m_journal.add("no chat", {[this](const QJsonValue& uid) { chats.erase(uid.toString()); }});
+    m_journal.add("message",
         {[this](const QJsonValue& json) {
              Message message;
              Json::to(message, json);
-             lastId = std::max(lastId, message.id);
+             m_lastId = std::max(m_lastId, message.id);
              auto& messages = chats[message.chat].messages;
              const auto place = std::ranges::lower_bound(messages, message.id, {}, &Message::id);
              if (place != messages.end() && place->id == message.id)
@@ -135,7 +135,7 @@ Chat& World::open(Chat chat)
 
 Message& World::add(Chat& chat, Message message)
 {
-    message.id = ++lastId;
+    message.id = ++m_lastId;
     message.num = chat.messages.empty() ? 1 : chat.messages.back().num + 1;
     message.chat = chat.uid;
     if (message.created == 0)
@@ -146,29 +146,29 @@ Message& World::add(Chat& chat, Message message)
 
 void World::close(const QString& chat)
 {
-    journal.write("no chat", chat);
+    m_journal.write("no chat", chat);
     chats.erase(chat);
 }
 
 QString World::newSession(const QString& user)
 {
     const QString key = random(40);
-    sessions.keep({digestOf(key), user});
+    m_sessions.keep({digestOf(key), user});
     return key;
 }
 
 User* World::userBySession(const QString& key)
 {
-    const Session* session = sessions.known(digestOf(key));
+    const Session* session = m_sessions.known(digestOf(key));
     return session ? user(session->user) : nullptr;
 }
 
-void World::endSession(const QString& key) { sessions.drop(digestOf(key)); }
+void World::endSession(const QString& key) { m_sessions.drop(digestOf(key)); }
 
 void World::endSessions()
 {
-    while (!sessions.empty())
-        sessions.drop(QString(sessions.begin()->first));
+    while (!m_sessions.empty())
+        m_sessions.drop(QString(m_sessions.begin()->first));
 }
 
 QString World::keep(StoredFile file, const QByteArray& bytes)
@@ -187,7 +187,7 @@ QString World::filePath(const QString& name) const { return options.data + "/fil
 void World::keepBytes(const QString& name, const QByteArray& bytes)
 {
     if (options.data.isEmpty()) {
-        memory[name] = bytes;
+        m_memory[name] = bytes;
         return;
     }
     QSaveFile file(filePath(name));
@@ -202,7 +202,7 @@ QByteArray World::bytes(const QString& uid, bool thumb) const
         return {};
     for (const QString& name : thumb ? QStringList {uid + ".thumb", uid} : QStringList {uid, uid + ".thumb"}) {
         // A picture whose thumbnail came first is empty until its own bytes follow.
-        if (const auto kept = memory.find(name); kept != memory.end() && !kept->second.isEmpty())
+        if (const auto kept = m_memory.find(name); kept != m_memory.end() && !kept->second.isEmpty())
             return kept->second;
         QFile stored(filePath(name));
         if (!options.data.isEmpty() && stored.size() > 0 && stored.open(QIODevice::ReadOnly))
@@ -219,7 +219,7 @@ void World::erase(const QString& uid)
     if (!files.drop(uid))
         return;
     for (const QString& name : {uid, uid + ".thumb"}) {
-        memory.erase(name);
+        m_memory.erase(name);
         if (!options.data.isEmpty())
             QFile::remove(filePath(name));
     }
@@ -227,13 +227,13 @@ void World::erase(const QString& uid)
 
 void World::save(const User& user) { users.save(user); }
 
-void World::save(const Chat& chat) { journal.write("chat", Json::from(chat)); }
+void World::save(const Chat& chat) { m_journal.write("chat", Json::from(chat)); }
 
-void World::save(const Message& message) { journal.write("message", Json::from(message)); }
+void World::save(const Message& message) { m_journal.write("message", Json::from(message)); }
 
 QString World::newUid(const QString& prefix)
 {
-    ++lastUids[prefix];
-    journal.write("lastUids", Json::from(lastUids));
-    return prefix + QString::number(lastUids[prefix]);
+    ++m_lastUids[prefix];
+    m_journal.write("lastUids", Json::from(m_lastUids));
+    return prefix + QString::number(m_lastUids[prefix]);
 }

@@ -51,11 +51,11 @@ public:
     static QString digestOf(const QString& secret);
 
 private:
-    Journal& journal;
-    Table<Session> sessions;
-    std::map<QString, QByteArray> memory; // files, when there is no folder
-    qint64 lastId = 5000;
-    QMap<QString, int> lastUids {{"c", 0}, {"u", 9000}};
+    Journal& m_journal;
+    Table<Session> m_sessions;
+    std::map<QString, QByteArray> m_memory; // files, when there is no folder
+    qint64 m_lastId = 5000;
+    QMap<QString, int> m_lastUids {{"c", 0}, {"u", 9000}};
 
     void keepChats();
     QString filePath(const QString& name) const;

@@ -8,6 +8,7 @@
 #include "platform/Picture.h"
 #include "platform/Stage.h"
 #include "platform/Tween.h"
+#include "sys/auth/OfSession.h"
 #include "sys/overlays/Overlays.h"
 #include "sys/softKeyboard/Keyboard.h"
 #include "sys/theme/AppTheme.h"
@@ -37,11 +38,7 @@ struct Unfinished {
     std::weak_ptr<ScreenData> screen {};
     QString text {};
 };
-Unfinished& unfinished()
-{
-    static auto* last = new Unfinished;
-    return *last;
-}
+constinit OfSession<Unfinished> unfinished;
 
 bool isOpen() { return !openComposer().expired(); }
 

@@ -25,6 +25,19 @@ void PaymentsCreateWalletScreen::createView()
     PayManager::S_WALLET_CREATE_ERROR.add(bind<&PaymentsCreateWalletScreen::onAnswer>(this));
 }
 
+void PaymentsCreateWalletScreen::initScreen(const std::shared_ptr<ScreenData>& data)
+{
+    PaymentsTitledFormScreen::initScreen(data);
+    m_form = data ? std::dynamic_pointer_cast<Form>(data->additionalData) : nullptr;
+    if (!m_form)
+        m_form = make<Form>();
+    if (data)
+        data->additionalData = m_form;
+    if (!m_form->currency.isEmpty())
+        m_currency->setValue(m_form->currency);
+    m_description->setTextValue(m_form->description);
+}
+
 QString PaymentsCreateWalletScreen::title() const { return Lang::dpCreateWallet; }
 
 // --- The form ---
@@ -45,17 +58,17 @@ void PaymentsCreateWalletScreen::onCurrency(const QString& currency)
 {
     if (_isDisposed)
         return;
-    m_chosen = currency;
+    m_form->currency = currency;
     m_currency->setValue(currency);
 }
 
 void PaymentsCreateWalletScreen::create()
 {
-    if (m_chosen.isEmpty())
+    if (m_form->currency.isEmpty())
         complain(Lang::pleaseSelectCurrency);
     else if (!m_wait->isRunning())
         m_wait->start([this](const QString& callID) {
-            return PayManager::callCreateWallet(m_chosen, m_description->textValue(), callID);
+            return PayManager::callCreateWallet(m_form->currency, m_description->textValue(), callID);
         });
 }
 
@@ -93,6 +106,7 @@ void PaymentsCreateWalletScreen::dispose()
 {
     if (_isDisposing)
         return;
+    m_form->description = m_description->textValue();
     PaymentsTitledFormScreen::dispose();
     PayManager::S_WALLET_CREATE_RECEIVE.remove(bind<&PaymentsCreateWalletScreen::onAnswer>(this));
     PayManager::S_WALLET_CREATE_ERROR.remove(bind<&PaymentsCreateWalletScreen::onAnswer>(this));

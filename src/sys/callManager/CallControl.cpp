@@ -15,6 +15,8 @@
 #include "sys/dialogManager/alertWhenFree.h"
 #include "sys/notificationManager/PushNotificationsNative.h"
 #include "sys/overlays/Overlays.h"
+#include "sys/payments/PayAPIManager.h"
+#include "sys/payments/PayManager.h"
 #include "sys/serviceScreenManager/ServiceScreenManager.h"
 #include "sys/settings/DeviceManager.h"
 #include "sys/settings/IdleManager.h"
@@ -46,6 +48,7 @@ struct CallState {
     std::shared_ptr<CallVO> record {};
     std::shared_ptr<WebRTCChannel> channel {};
     std::shared_ptr<ScreenData> back {}; // the screen before the call; null = none
+    bool hasChosenBank = false; // there, in the payments
     Answer<> composition {}; // what was composed above it
     bool isTalkShown = false;
     QString endedID {};
@@ -169,17 +172,31 @@ void rememberScreen()
         return;
     state().back = make<ScreenData>();
     MobileGui::setBackToMainScreen(*state().back);
+    state().hasChosenBank = PayManager::isInsidePaymentsScreenNow() && !PayAPIManager::needSelectAPI;
+}
+
+// Above the screen it was meant for.
+void showComposition()
+{
+    if (CallControl::current())
+        return;
+    const auto composition = std::exchange(state().composition, {});
+    const auto shown = make<ScreenData>();
+    MobileGui::setBackToMainScreen(*shown);
+    if (composition && state().back && shown->backScreenData == state().back->backScreenData)
+        showWhenFree(composition);
 }
 
 // The way stays known: the next call may ring while this one's screen is still on show.
 void goBack()
 {
+    if (state().hasChosenBank)
+        PayAPIManager::needSelectAPI = false;
     if (const auto back = state().back)
         MobileGui::changeMainScreen(*back->backScreen, back->backScreenData);
     else
         MobileGui::changeMainScreen(Screens::RootScreen);
-    if (const auto composition = std::exchange(state().composition, {}))
-        showWhenFree(composition);
+    MobileGui::whenMainScreenStands(&showComposition); // a chat that is covered before would stay empty
 }
 
 void showPhoneView(const CallVO& call)
@@ -244,6 +261,7 @@ bool CallManager::postpone(const ScreenClass& screen, const std::shared_ptr<Scre
     if (!CallControl::current() || isInPhoneViews() || isOfCalls(&screen) || screen == Screens::AuthScreen)
         return false;
     state().composition = {}; // it was meant for the screen before
+    state().hasChosenBank = false;
     const auto before = std::exchange(state().back, make<ScreenData>());
     state().back->backScreen = &screen;
     state().back->backScreenData = data;
@@ -377,6 +395,7 @@ void CallControl::onSessionEnd()
 {
     state().back = nullptr;
     state().composition = {};
+    state().hasChosenBank = false;
     if (current())
         stop();
 }

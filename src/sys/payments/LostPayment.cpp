@@ -30,11 +30,9 @@ bool isDone(const QJsonValue& operation)
 
 QString balanceOf(const QString& wallet)
 {
-    if (const auto& account = PayManager::accountInfo())
-        for (const auto& own : account->accounts)
-            if (own->text("ACCOUNT_NUMBER") == wallet)
-                return own->text("BALANCE");
-    return {};
+    const auto& account = PayManager::accountInfo();
+    const auto own = account ? account->wallet(wallet) : nullptr;
+    return own ? own->text("BALANCE") : QString();
 }
 }
 

@@ -3,24 +3,28 @@
 #include "platform/Clock.h"
 #include "platform/Delayed.h"
 #include "sys/auth/OfSession.h"
+#include "sys/store/KeptRecords.h"
 #include "sys/ws/WS.h"
 #include "sys/ws/WSClient.h"
 #include "type/WSMethodType.h"
 
+#include <QSet>
+
 #include <algorithm>
-#include <vector>
 
 namespace {
-struct Sent {
-    QString method {};
-    QJsonObject data {};
-    qint64 time = 0;
-    bool isLost = false;
-    bool isAgain = false;
-};
+// Milliseconds
+constexpr qint64 longestAnswer = 60'000; // what has none by then was refused
+constexpr qint64 longestWait = 600'000; // later the user may have set something else on his other phone
 
-constinit OfSession<std::vector<Sent>> unanswered;
-constexpr qint64 longestWait = 60'000; // milliseconds; what has no answer by then was refused
+// By the time of sending: {method, data, isAgain}
+KeptRecords& unanswered()
+{
+    static auto* records = new KeptRecords("unansweredPackets");
+    return *records;
+}
+
+constinit OfSession<QSet<QString>> onTheirWay; // of these, over the present connection
 
 // Null: nothing waits for one.
 const char* answerTo(const QString& method)
@@ -41,48 +45,71 @@ const char* answerTo(const QString& method)
     return known == std::end(answers) ? nullptr : known->second;
 }
 
-bool isAnswer(const Sent& sent, const QJsonObject& packet)
+bool isAnswer(const QJsonValue& sent, const QJsonObject& packet)
 {
+    const QJsonObject wanted = sent["data"].toObject();
     const QJsonObject data = packet["data"].toObject();
-    return packet["method"] == QLatin1String(answerTo(sent.method))
-        && std::ranges::all_of(sent.data.keys(),
-            [&](const QString& field) { return !data.contains(field) || data[field] == sent.data[field]; });
+    return packet["method"] == QLatin1String(answerTo(sent["method"].toString()))
+        && std::ranges::all_of(
+            wanted.keys(), [&](const QString& field) { return !data.contains(field) || data[field] == wanted[field]; });
 }
 
-bool isAboutSame(const QJsonObject& one, const QJsonObject& other)
+bool isAboutSame(const QJsonValue& sent, const QString& method, const QJsonObject& data)
 {
     constexpr const char* names[] = {"chatUID", "id", "userUid"};
-    return std::ranges::all_of(
-        names, [&](const char* name) { return one[QLatin1String(name)] == other[QLatin1String(name)]; });
+    return sent["method"] == method && std::ranges::all_of(names, [&](const char* name) {
+        return sent["data"][QLatin1String(name)] == data[QLatin1String(name)];
+    });
 }
 
 void onPacket(const QJsonObject& packet)
 {
-    auto& waiting = unanswered();
-    const auto answered = std::ranges::find_if(waiting, [&](const Sent& sent) { return isAnswer(sent, packet); });
-    if (answered != waiting.end())
-        waiting.erase(answered);
+    const QJsonObject all = unanswered().all();
+    for (auto sent = all.begin(); sent != all.end(); ++sent)
+        if (isAnswer(sent.value(), packet))
+            return unanswered().remove(sent.key());
+}
+
+// Only a removal is right however late it comes.
+bool isOutdated(const QString& name, qint64 limit)
+{
+    return unanswered().value(name)["method"] != WSMethodType::CHAT_MESSAGE_REMOVE
+        && Clock::unixMilliseconds() - name.toLongLong() > limit;
 }
 
 void onDisconnected()
 {
-    const qint64 now = Clock::now();
-    std::erase_if(unanswered(), [now](const Sent& sent) { return sent.isAgain || now - sent.time > longestWait; });
-    for (Sent& sent : unanswered())
-        sent.isLost = true;
+    for (const QString& name : std::exchange(onTheirWay(), {}))
+        if (isOutdated(name, longestAnswer))
+            unanswered().remove(name);
 }
 
-void sendAgain()
+void sendAgain(const QString& name)
 {
-    for (Sent& sent : unanswered())
-        if (sent.isLost && WS::send(sent.method, sent.data)) {
-            sent.isLost = false;
-            sent.isAgain = true;
-        }
+    QJsonObject sent = unanswered().value(name);
+    if (sent["isAgain"].toBool() || isOutdated(name, longestWait))
+        return unanswered().remove(name);
+    if (!WS::send(sent["method"].toString(), sent["data"]))
+        return;
+    onTheirWay().insert(name);
+    sent["isAgain"] = true;
+    unanswered().set(name, sent);
+}
+
+void sendLost()
+{
+    const QStringList names = unanswered().all().keys();
+    for (const QString& name : names)
+        if (!onTheirWay().contains(name))
+            sendAgain(name);
 }
 
 // Whoever repeats such a packet himself comes first.
-void onConnected() { Delayed::frames(1, &sendAgain); }
+void onConnected()
+{
+    Delayed::frames(
+        1, +[] { unanswered().whenLoaded(&sendLost); });
+}
 }
 
 void AnsweredPackets::init()
@@ -97,7 +124,11 @@ void AnsweredPackets::onSent(const QString& method, const QJsonObject& data)
     if (!answerTo(method))
         return;
     // The latest wish holds.
-    std::erase_if(
-        unanswered(), [&](const Sent& sent) { return sent.method == method && isAboutSame(sent.data, data); });
-    unanswered().push_back({method, data, Clock::now()});
+    const QJsonObject all = unanswered().all();
+    for (auto sent = all.begin(); sent != all.end(); ++sent)
+        if (isAboutSame(sent.value(), method, data))
+            unanswered().remove(sent.key());
+    const QString name = QString::number(WSClient::newMid());
+    onTheirWay().insert(name);
+    unanswered().set(name, {{"method", method}, {"data", data}});
 }

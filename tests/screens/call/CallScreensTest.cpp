@@ -168,6 +168,7 @@ TEST_F(CallScreensTest, anInvoiceWaitsForTheEndOfTheCall)
     compose();
     server.tell("hangup");
     EXPECT_TRUE(until("7.25") && sees("Partner") && sees("Lunch"));
+    EXPECT_TRUE(until("TODAY")) << "the chat below is as it was";
     tap("EUR");
     ASSERT_TRUE(until("CHF"));
     server.tell("call u2006");

@@ -3,6 +3,7 @@
 #include "screens/payments/PaymentsTest.h"
 #include "sys/payments/PayManager.h"
 #include "sys/payments/PayNews.h"
+#include "vo/screen/PaymentsScreenData.h"
 
 class PaymentsDetailsTest : public PaymentsTest {
 protected:
@@ -179,6 +180,37 @@ TEST_F(PaymentsDetailsTest, whoCanNotBeAskedForThePasswordHearsThatThereIsNoNewW
     ASSERT_TRUE(until("Chats"));
     server.tell("release");
     EXPECT_TRUE(until("Cancelled"));
+}
+
+TEST_F(PaymentsDetailsTest, aCallTakesNoHalfFilledFormAway)
+{
+    const auto takeCall = [this] {
+        server.tell("call u2006");
+        ASSERT_TRUE(until("Incoming Call..."));
+        seconds(1);
+        EXPECT_FALSE(sees("For the summer"));
+        readNoNews();
+        server.tell("hangup");
+        ASSERT_TRUE(until("For the summer"));
+    };
+    const auto data = make<ScreenData>();
+    data->backScreen = &Screens::PaymentsScreen;
+    MobileGui::changeMainScreen(Screens::PaymentsCreateWalletScreen, data);
+    tapOnce("Choose...");
+    tapOnce("CHF");
+    tapOnce("Add your description...");
+    seconds(2);
+    type("For the summer");
+    takeCall();
+    EXPECT_TRUE(until("CHF"));
+
+    readNoNews();
+    PaymentsScreen::showInnerScreen(PaymentsScreen::TAB_SENDMONEY, make<PaymentsScreenData>());
+    seconds(2);
+    tapOnce("Add your description...");
+    seconds(2);
+    type("For the summer");
+    takeCall();
 }
 
 TEST_F(PaymentsDetailsTest, aWalletIsMadeOnceWhateverThePromptWentThrough)

@@ -165,7 +165,7 @@ TEST_F(CallManagerTest, aRefusalThatTheNetworkLostIsRepeated)
     offer();
     server.tell("silent on");
     CallManager::reject();
-    seconds(0.3);
+    untilTrue([] { return false; }, 0.3);
     server.tell("drop");
     server.tell("calm");
     heard.clear();

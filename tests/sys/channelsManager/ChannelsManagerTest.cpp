@@ -179,7 +179,7 @@ TEST_F(ChannelsManagerTest, whatTheOwnerDecidesSurvivesALostConnection)
     ChannelsManager::updateChannelMode(channel->uid(), "moderated");
     ChannelsManager::updateChannelMode(channel->uid(), "owner");
     EXPECT_TRUE(ChatManager::changeChatPushNotificationsStatus(channel->uid(), false));
-    seconds(0.3);
+    untilTrue([] { return false; }, 0.3);
     server.tell("drop");
     server.tell("calm");
     EXPECT_TRUE(untilTrue([&] { return channel->isModerator("u2003") && !channel->getPushAllowed(); }, 20));

@@ -476,7 +476,7 @@ TEST_F(ChatManagerTest, whatTheNetworkLostOfAnEditOrARemovalGoesAgain)
         server.tell(fault);
         ChatManager::updateMessage(fault, {.messageId = typo->id(), .chatUID = chat->uid()});
         ChatManager::removeMessage(chat->messages().back());
-        seconds(0.3);
+        rest();
         server.tell("drop");
         server.tell("calm");
         EXPECT_TRUE(untilTrue([&] { return textsAtServer(chat->uid(), 1).first() == fault; }, 20)) << fault;
@@ -491,7 +491,7 @@ TEST_F(ChatManagerTest, anEditThatWasRefusedLongAgoIsNotRepeated)
     ASSERT_TRUE(isConfirmed(*chat));
     server.tell("silent on");
     ChatManager::updateMessage("teh", {.messageId = chat->messages().back()->id(), .chatUID = chat->uid()});
-    seconds(0.3);
+    rest();
     server.tell("calm");
     const int edits = server.log().count("WS msgChange");
     Clock::setManual(Clock::unixMilliseconds());
@@ -1281,7 +1281,7 @@ TEST_F(ChatManagerTest, aLikeSurvivesALostConnectionAndCountsOnce)
             const bool isLiked = !message->isLiked();
             server.tell(fault);
             (isLiked ? ChatManager::addMessageReaction : ChatManager::removeMessageReaction)(message, "", "");
-            seconds(0.3);
+            rest();
             server.tell("drop");
             server.tell("calm");
             EXPECT_TRUE(untilTrue([&] { return isLikedAtServer(*message) == isLiked; }, 20)) << fault;

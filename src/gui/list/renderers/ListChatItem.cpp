@@ -408,9 +408,8 @@ void ListChatItem::addLikes(MessageRow& row)
     if (isOneOf(row.type, likeless) || message.isAppRow() || !(message.created() > 0))
         return;
     const bool isMine = message.isLiked();
-    int likes = 0;
-    for (const ChatMessageReaction& one : message.reactions)
-        likes += one.reaction == ChatMessageReactionType::LIKE;
+    const auto likes
+        = std::ranges::count(message.reactions, ChatMessageReactionType::LIKE, &ChatMessageReaction::reaction);
     if (row.isOwn && likes == 0 && !isMine)
         return;
 

@@ -85,11 +85,11 @@ int ListPayHistory::layOut(ListItem& item)
     const double left = textColumn();
     const double top = Config::MARGIN();
     const bool hasAmount = operation->text("AMOUNT") != "0.00";
-    const QString currency = hasAmount ? operation->text("CURRENCY") : QString();
     const AmountTexts amount
-        = addAmount(Amount::of(hasAmount ? operation->text("AMOUNT") : QString(), currency, colourOf(*operation)));
-    const auto date = addText(
-        {.text = createDateString(operation->number("CREATED_TS")), .size = dateSize, .colour = noteColour});
+        = addAmount(hasAmount ? Amount::of(operation->text("AMOUNT"), operation->text("CURRENCY"), colourOf(*operation))
+                              : Amount());
+    const auto date
+        = addText({.text = createDateString(operation->number("CREATED_TS")), .size = dateSize, .colour = noteColour});
     date->setX(width() - Config::DOUBLE_MARGIN() - date->width());
     const double right = std::min(date->x(), amount.whole->x());
 
@@ -102,21 +102,19 @@ int ListPayHistory::layOut(ListItem& item)
     amount.placeAt(bottom(*date));
 
     const QString description = operation->text("DESCRIPTION");
-    double last = typeEnd;
-    if (!description.isEmpty()) {
-        const double room = std::max(1.0, right - left - inset());
-        last = bottom(*addText({.text = description,
+    double end = hasAmount ? bottom(*amount.whole) : 0;
+    m_tagTop = typeEnd;
+    if (!description.isEmpty())
+        end = m_tagTop = bottom(*addText({
+            .text = description,
             .x = left,
             .y = typeEnd,
-            .room = room,
+            .room = std::max(1.0, right - left - inset()),
             .size = descriptionSize,
-            .colour = noteColour}));
-    }
-    m_tagTop = last;
+            .colour = noteColour,
+        }));
     const bool isTagged = hasTag(*operation);
-    const double amountEnd = hasAmount ? bottom(*amount.whole) : 0;
-    const double content = description.isEmpty() ? amountEnd : last;
-    const int rowHeight = std::max(Config::FINGER_SIZE(), int(std::ceil(content + Config::MARGIN())));
+    const int rowHeight = std::max(Config::FINGER_SIZE(), int(std::ceil(end + Config::MARGIN())));
     // Alone it stands in the row's middle, unless the tag comes below it.
     if (description.isEmpty() && !isTagged)
         centre(*type, rowHeight / 2.0);
