@@ -3,6 +3,7 @@
 #include "Config.h"
 #include "MobileGui.h"
 #include "data/ChatBackgroundCollection.h"
+#include "gui/components/Preloader.h"
 #include "gui/components/ScrollPanel.h"
 #include "gui/components/SettingsColumn.h"
 #include "gui/components/textEditors/TitleTextEditor.h"
@@ -55,8 +56,10 @@ void ChatSettingsScreen::createView()
     m_panel = make<ScrollPanel>();
     m_settings = make<SettingsColumn>(m_panel, SettingsRow::Room::ForPictures, gapBelowRows());
     m_people = make<SettingsColumn>(m_panel, SettingsRow::Room::ForPictures, gapBelowRows());
+    m_spinner = make<Preloader>();
     m_topBar = make<TopBarScreen>();
     _view->addChild(m_panel->view());
+    _view->addChild(m_spinner);
     _view->addChild(m_topBar);
 }
 
@@ -188,6 +191,7 @@ void ChatSettingsScreen::drawView()
     m_topBar->drawView(_width);
     m_panel->view()->setY(TopBarScreen::trueHeight());
     m_panel->setWidthAndHeight(_width, _height - TopBarScreen::trueHeight(), false);
+    m_spinner->setPosition(_width / 2, _height / 2);
     layOut();
 }
 
@@ -314,6 +318,7 @@ void ChatSettingsScreen::leave()
     m_endWatch = nullptr;
     m_leftChat = m_chat->uid();
     m_leave->setIsEnabled(false);
+    m_spinner->show();
     ChatManager::S_USER_REMOVED_FROM_CHAT.add(bind<&ChatSettingsScreen::onUserRemoved>(this));
     ChatManager::removeUser(m_leftChat);
 }
@@ -324,6 +329,7 @@ void ChatSettingsScreen::onUserRemoved(const ChatManager::UserRemoved& answer)
         return;
     ChatManager::S_USER_REMOVED_FROM_CHAT.remove(bind<&ChatSettingsScreen::onUserRemoved>(this));
     m_leftChat.clear();
+    m_spinner->setShown(false);
     if (!answer.success) {
         m_endWatch = make<ChatEndWatch>(m_chat);
         return m_leave->setIsEnabled(true);
@@ -375,6 +381,7 @@ void ChatSettingsScreen::deactivateScreen()
 void ChatSettingsScreen::clearView()
 {
     clearPeople();
+    m_spinner->dispose();
     m_settings->dispose();
     if (m_title) {
         m_avatar->dispose();

@@ -8,6 +8,7 @@ class ChatEndWatch;
 class ChatSettingsData;
 class GroupAvatar;
 class MemberRow;
+class Preloader;
 class PushSwitch;
 class ScrollPanel;
 class SettingsColumn;
@@ -73,5 +74,6 @@ private:
     std::shared_ptr<PushSwitch> m_notifications {};
     std::vector<std::shared_ptr<MemberRow>> m_members {};
     std::shared_ptr<SettingsRow> m_leave {};
+    std::shared_ptr<Preloader> m_spinner {};
     QString m_leftChat {}; // its uid, while the server is asked
 };

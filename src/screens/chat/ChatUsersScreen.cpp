@@ -70,6 +70,10 @@ void ChatUsersScreen::onMembersChanged(const QString& chatUID)
 
 void ChatUsersScreen::onUserRemoved(const ChatManager::UserRemoved& answer)
 {
+    if (answer.chatUID == m_chat->uid() && answer.userUID == m_removedUser) {
+        m_removedUser.clear();
+        setIsLocked(false);
+    }
     if (answer.success)
         onMembersChanged(answer.chatUID);
 }
@@ -94,9 +98,15 @@ void ChatUsersScreen::askToRemove(const QString& userUID)
         .title = Lang::textConfirm,
         .text = Lang::alertConfirmRemoveUser,
         .buttons = {Lang::removeUser.text().toUpper(), Lang::textCancel.text().toUpper()},
-        .callback
-        = inThisSession(ifAgreed([userUID, chat = m_chat] { ChatManager::removeUser(chat->uid(), userUID); })),
+        .callback = inThisSession(ifAgreed([self = shared(this), userUID] { self->remove(userUID); })),
     });
+}
+
+void ChatUsersScreen::remove(const QString& userUID)
+{
+    m_removedUser = userUID;
+    setIsLocked(true);
+    ChatManager::removeUser(m_chat->uid(), userUID);
 }
 
 void ChatUsersScreen::dispose()

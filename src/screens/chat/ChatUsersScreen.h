@@ -17,6 +17,8 @@ private:
     void onMembersChanged(const QString& chatUID);
     void onUserRemoved(const ChatManager::UserRemoved& answer);
     void askToRemove(const QString& userUID);
+    void remove(const QString& userUID);
 
     std::shared_ptr<ChatVO> m_chat {};
+    QString m_removedUser {}; // while the server is asked
 };

@@ -1,13 +1,19 @@
 #include "screens/chat/ListScreen.h"
 
 #include "gui/button/RectangleButton.h"
+#include "gui/components/Preloader.h"
 #include "gui/components/setActive.h"
 #include "gui/list/ListUpdater.h"
 #include "gui/list/ListWait.h"
 #include "gui/topBar/TopBarScreen.h"
 #include "langs/Lang.h"
+#include "platform/Delayed.h"
 #include "screens/chat/ChatEndWatch.h"
 #include "sys/theme/AppTheme.h"
+
+namespace {
+constexpr double unnoticedWait = 0.4; // seconds
+}
 
 void ListScreen::createView()
 {
@@ -18,9 +24,11 @@ void ListScreen::createView()
     m_list->S_ITEM_TAP.add(bind<&ListScreen::onItemTap>(this));
     m_updater = make<ListUpdater>(m_list, bind<&ListScreen::fill>(this));
     m_wait = make<ListWait>();
+    m_spinner = make<Preloader>();
     m_topBar = make<TopBarScreen>();
     _view->addChild(m_list->view());
     _view->addChild(m_wait);
+    _view->addChild(m_spinner);
     _view->addChild(m_topBar);
 }
 
@@ -48,6 +56,7 @@ void ListScreen::drawView()
     m_list->view()->setY(top);
     m_list->setWidthAndHeight(_width, bottom - top);
     m_wait->fill(*m_list);
+    m_spinner->setPosition(_width / 2, (top + bottom) / 2);
 }
 
 void ListScreen::setIsWaiting(bool waiting)
@@ -63,8 +72,20 @@ void ListScreen::dependOn(const std::shared_ptr<ChatVO>& chat) { m_endWatch = ma
 void ListScreen::setIsLocked(bool locked)
 {
     m_isLocked = locked;
+    if (_isDisposing)
+        return;
+    updateActivity();
+    Delayed::cancel(bind<&ListScreen::showSpinner>(this));
+    if (locked)
+        Delayed::seconds(unnoticedWait, bind<&ListScreen::showSpinner>(this));
+    else
+        m_spinner->setShown(false);
+}
+
+void ListScreen::showSpinner()
+{
     if (!_isDisposing)
-        updateActivity();
+        m_spinner->show();
 }
 
 void ListScreen::updateActivity() { setActive(_isActivated && !m_isLocked, m_list, m_ok); }
@@ -93,6 +114,7 @@ void ListScreen::clearView()
 {
     m_topBar->dispose();
     m_list->dispose();
+    m_spinner->dispose();
     if (m_ok)
         m_ok->dispose();
     BaseScreen::clearView();

@@ -7,6 +7,7 @@ class ChatEndWatch;
 class ChatVO;
 class ListUpdater;
 class ListWait;
+class Preloader;
 class RectangleButton;
 class TopBarScreen;
 
@@ -37,7 +38,7 @@ protected:
     void dependOn(const std::shared_ptr<ChatVO>& chat);
     // Across the bottom, for who chooses several rows.
     void addOkButton(const Callback<QString>& onTap);
-    // While a request is on its way: whatever happens to the screen, neither rows nor button answer.
+    // While a request is on its way: whatever happens to the screen, neither rows nor button answer. A spinner says so.
     void setIsLocked(bool locked);
     // In place of rows that have not come yet stands why.
     void setIsWaiting(bool waiting);
@@ -48,12 +49,14 @@ protected:
 
 private:
     void updateActivity();
+    void showSpinner();
 
     std::shared_ptr<TopBarScreen> m_topBar {};
     std::shared_ptr<List> m_list {};
     std::shared_ptr<ListUpdater> m_updater {};
     std::shared_ptr<ListWait> m_wait {};
     std::shared_ptr<RectangleButton> m_ok {};
+    std::shared_ptr<Preloader> m_spinner {};
     std::shared_ptr<ChatEndWatch> m_endWatch {};
     bool m_isLocked = false;
 };

@@ -32,6 +32,7 @@ namespace {
 using Chat = ChatManager::Chat;
 
 constexpr int mostMessages = 10'000;
+constexpr const char* notInChat = "chat.07";
 
 // Who came into a chat or left it by what was done here. The server passes it on to all, this device included. What
 // doesn't come back was lost with the connection, and is told once more.
@@ -164,11 +165,17 @@ void endLeft(const Chat& chat, bool hasNews)
         LatestChats::renew();
 }
 
+// On one of his other phones, or by the same removal on one of the owner's.
+bool hadLeftBefore(const QString& userUID, const PHPRespond& respond)
+{
+    return userUID == Auth::uid() ? KnownChats::isGone(respond)
+                                  : respond.error && respond.errorMsg.startsWith(QLatin1String(notInChat));
+}
+
 void onRemoved(const Chat& chat, const QString& chatUID, const QString& userUID, const PHPRespond& respond,
     const SinceAsked& since)
 {
-    // He may have left it on his other phone at the same moment.
-    const bool hadLeft = userUID == Auth::uid() && KnownChats::isGone(respond);
+    const bool hadLeft = hadLeftBefore(userUID, respond);
     if (respond.error && !hadLeft) {
         ChatManager::S_USER_REMOVED_FROM_CHAT.invoke({.chatUID = chatUID, .userUID = userUID});
         warn(Lang::alertErrorRemoveUserFromChat);
@@ -181,7 +188,8 @@ void onRemoved(const Chat& chat, const QString& chatUID, const QString& userUID,
         const QStringList names = namesOf(*chat, {userUID});
         chat->removeUser(userUID);
         LatestChats::onChanged(*chat);
-        tell(ChatSystemMsgVO::METHOD_USER_REMOVE, chat, {userUID}, names);
+        if (!hadLeft)
+            tell(ChatSystemMsgVO::METHOD_USER_REMOVE, chat, {userUID}, names);
     }
     if (!hadLeft)
         tellOthers({.chatUID = chatUID, .users = {userUID}});
@@ -278,8 +286,10 @@ void ChatManager::removeUser(const QString& chatUID, const QString& userUID)
         return;
     const QString uid = userUID.isEmpty() ? Auth::uid() : userUID;
     const bool isMe = uid == Auth::uid();
-    if (!isMe && !chat->isOwner(Auth::uid()))
+    if (!isMe && !chat->isOwner(Auth::uid())) {
+        S_USER_REMOVED_FROM_CHAT.invoke({.chatUID = chatUID, .userUID = uid});
         return warn(Lang::cantRemoveUsersFromGroupChat);
+    }
     if (isMe && answersSomebody(*chat))
         ChatNeighbours::questions.closeAnswer(chat, "removed");
     if (chat->isLocal()) {

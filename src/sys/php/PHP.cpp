@@ -166,14 +166,7 @@ void PHP::auth_getCurrentUser(Reply reply, const QString& hash)
     call("auth.getCurrentUser", {{"hash", orNull(hash)}}, afterSession(reply, false));
 }
 
-void PHP::auth_logout(Reply reply, const QString& key)
-{
-    load({.url = Config::URL_PHP_CORE_SERVER(),
-        .callBack = reply,
-        .data = QJsonObject {{"method", "auth.logout"}, {"key", key}},
-        .crypt = true});
-}
-
+void PHP::auth_logout(Reply reply) { call("auth.logout", {}, reply); }
 void PHP::set_token(Reply reply, const QString& token) { call("auth.setToken", {{"token", token}}, reply); }
 void PHP::call_ping(Reply reply) { call("auth.serverTime", {}, reply); }
 void PHP::call_gelLocation(Reply reply) { call("geo.locate", {}, reply); }

@@ -1,10 +1,12 @@
 #include "MobileGui.h"
+#include "langs/Lang.h"
 #include "screens/base/ScreenManager.h"
 #include "support/AppTest.h"
 #include "support/EngineTest.h"
 #include "sys/auth/Auth.h"
 #include "sys/channelsManager/ChannelsManager.h"
 #include "sys/chatManager/typesManagers/AnswersManager.h"
+#include "sys/dialogManager/DialogManager.h"
 #include "sys/imageManager/ImageManager.h"
 #include "sys/phonebookManager/PhonebookManager.h"
 #include "sys/questionsManager/QuestionsManager.h"
@@ -259,4 +261,55 @@ TEST_F(ChatSettingsScreenTest, whoLeavesSeesTheChatsAgain)
     ASSERT_TRUE(sees("Users in chat"));
     ChatManager::removeUser(uid);
     EXPECT_TRUE(untilTrue([&] { return screens.shown() == "RootScreen"; })) << "left on another way";
+}
+
+// The list waits with the owner for a slow server; his other phone may have done the same meanwhile.
+TEST_F(ChatSettingsScreenTest, aMemberIsRemovedOnce)
+{
+    const auto group = ownGroup();
+    showSettings(group);
+    tap("Users in chat");
+    ASSERT_TRUE(until("Users list"));
+    seconds(1);
+    static QStringList alerts;
+    const Callback<const ScreenClass*, std::shared_ptr<ScreenData>, double> agree
+        = +[](const ScreenClass*, const std::shared_ptr<ScreenData>& data) {
+              const auto alert = std::static_pointer_cast<DialogData>(data);
+              DialogManager::closeDialog();
+              alerts += alert->text;
+              alert->callback(1);
+          };
+    DialogManager::S_SHOW.add(agree);
+    const auto isOther = [](const auto& user) { return user->uid() != Auth::uid(); };
+    const auto member = *std::ranges::find_if(group->users(), isOther);
+    const auto swipe = [&, row = centre(member->userVO()->getDisplayName())] {
+        drag(row, row - QPointF(300, 0));
+        seconds(1);
+    };
+    server.tell("hold chat.remove");
+    swipe();
+    tap("REMOVE USER");
+    seconds(2);
+    swipe();
+    EXPECT_FALSE(sees("REMOVE USER")) << "he is on his way out";
+
+    server.tell("expect chat.07");
+    ChatManager::removeUser(group->uid(), member->uid());
+    EXPECT_TRUE(untilTrue([&] { return !group->getUser(member->uid()); }));
+    server.tell("release");
+    seconds(1);
+    swipe();
+    EXPECT_TRUE(sees("REMOVE USER")) << "the next one";
+    EXPECT_EQ(alerts, QStringList(Lang::alertConfirmRemoveUser.text())) << "that he has gone is no error";
+    DialogManager::S_SHOW.remove(agree);
+}
+
+using SelectContactsScreenTest = EngineTest;
+
+TEST_F(SelectContactsScreenTest, whoHasNoContactsReadsSo)
+{
+    signIn("41790002001");
+    MobileGui::centerScreen->setSize(int(stage().width()), int(stage().height()));
+    MobileGui::changeMainScreen(Screens::SelectContactsScreen, make<ScreenData>());
+    EXPECT_TRUE(until("You have no contacts yet."));
 }

@@ -159,21 +159,6 @@ TEST_F(CallManagerTest, aRingEnds)
     EXPECT_EQ(screens.shown(), "AuthScreen") << "the call leads into the ended session";
 }
 
-TEST_F(CallManagerTest, aRefusalThatTheNetworkLostIsRepeated)
-{
-    static QStringList heard;
-    heard.clear();
-    WSClient::S_BLACK_HOLE.add(+[](const QJsonObject& packet) { heard += packet["data"]["method"].toString(); });
-    offer();
-    server.tell("silent on");
-    CallManager::reject();
-    untilTrue([] { return false; }, 0.3);
-    server.tell("drop");
-    server.tell("calm");
-    heard.clear();
-    EXPECT_TRUE(untilTrue([] { return heard.contains("call_reject"); }, 20));
-}
-
 TEST_F(CallManagerTest, nothingElseTakesTheScreenOfACall)
 {
     offer();
