@@ -9,6 +9,7 @@
 #include "platform/Reachability.h"
 #include "platform/Settings.h"
 #include "sys/auth/Auth.h"
+#include "sys/auth/SessionEnd.h"
 #include "sys/channelsManager/ChannelsManager.h"
 #include "sys/chatManager/ChatNeighbours.h"
 #include "sys/chatManager/ForwardingManager.h"
@@ -1118,6 +1119,29 @@ TEST_F(ChatManagerTest, whatWasReadOfflineStaysRead)
     EXPECT_EQ(chat->unreaded(), 0);
     // What comes now counts anew.
     ASSERT_TRUE(sayTwice());
+}
+
+TEST_F(ChatManagerTest, whatWasReadOfflineStaysReadInTheNextRun)
+{
+    loadList();
+    const auto chat = ChatManager::getChatWithUsersList({"u2005"});
+    const QString uid = chat->uid();
+    server.tell("sayin " + uid + " u2005 One");
+    ASSERT_TRUE(untilTrue([&] { return chat->message() == "One" && chat->unreaded() > 0; }));
+    server.tell("fail chat.updateUnreaded io");
+    cutOff();
+    screens.show(Screens::ChatScreen);
+    ChatManager::openChatByVO(chat);
+    ASSERT_TRUE(untilTrue([&] { return chat->unreaded() == 0; }));
+    ASSERT_TRUE(untilTrue([this] { return callsOf("chat.updateUnreaded") == 1; }));
+    rest();
+    screens.show(Screens::RootScreen);
+    SessionEnd::empty();
+    Auth::S_AUTHORIZED.invoke();
+    comeBack();
+    loadList();
+    EXPECT_TRUE(untilTrue([this] { return callsOf("chat.updateUnreaded") == 2; }));
+    EXPECT_EQ(ChatManager::getChatByUID(uid)->unreaded(), 0);
 }
 
 TEST_F(ChatManagerTest, aSecretAskersWordsWaitForTheirQuestion)
