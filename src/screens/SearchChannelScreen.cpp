@@ -49,6 +49,8 @@ void SearchChannelScreen::initScreen(const std::shared_ptr<ScreenData>& data)
     m_topBar->setData("");
     CategoryManager::S_CATEGORIES_LOADED.add(bind<&SearchChannelScreen::onCategories>(this));
     onCategories();
+    if (CategoryManager::getCategoriesArrayFiltered().empty())
+        m_spinner->show();
     CategoryManager::loadAllCategories();
 }
 
@@ -69,6 +71,7 @@ void SearchChannelScreen::drawView()
 
 void SearchChannelScreen::onCategories()
 {
+    m_spinner->setShown(false);
     m_categories->setDataProvider(CategoryManager::getCategoriesArrayFiltered());
     m_panel->updateObjects();
     m_panel->update();
@@ -89,7 +92,7 @@ void SearchChannelScreen::onTyped()
 void SearchChannelScreen::applyFilter()
 {
     CategoryManager::setFilter(m_wanted);
-    m_spinner->hide();
+    m_spinner->setShown(false);
 }
 
 // --- Life ---

@@ -6,12 +6,19 @@
 #include "platform/Nodes.h"
 #include "platform/Stage.h"
 #include "shapes/Box.h"
+#include "sys/auth/OfSession.h"
 #include "sys/overlays/Overlays.h"
 #include "sys/theme/AppTheme.h"
 
 namespace {
 int lineThickness() { return Config::fingers(0.05); }
 int sideGap() { return Config::MARGIN() * 6; }
+
+struct Interrupted {
+    QString purpose {};
+    std::shared_ptr<ImageBitmapData> picture {};
+};
+constinit OfSession<Interrupted> interrupted;
 
 std::weak_ptr<Stage>& stageRef()
 {
@@ -30,15 +37,16 @@ std::vector<std::shared_ptr<ImagePreviewCrop>> instances()
 }
 }
 
-ImagePreviewCrop::ImagePreviewCrop(double aspectRatio)
+ImagePreviewCrop::ImagePreviewCrop(double aspectRatio, QString purpose)
     : m_aspectRatio(aspectRatio > 0 ? aspectRatio : 1)
+    , m_purpose(std::move(purpose))
 {
 }
 
 void ImagePreviewCrop::setStage(Stage* stage)
 {
     stageRef() = Object::shared(stage);
-    Overlays::set(Overlays::ImageCropper, {.isOpen = &isShowing, .close = &close});
+    Overlays::set(Overlays::ImageCropper, {.isOpen = &isShowing, .close = &close, .leave = &leave});
 }
 
 bool ImagePreviewCrop::isShowing() { return !instances().empty(); }
@@ -48,6 +56,24 @@ void ImagePreviewCrop::close()
     for (const auto& crop : instances())
         crop->onCancel();
 }
+
+void ImagePreviewCrop::leave()
+{
+    for (const auto& crop : instances()) {
+        const auto picture = crop->m_zoomPanCont->getBitmapData();
+        if (picture && !crop->m_purpose.isEmpty())
+            interrupted()
+                = {crop->m_purpose, make<ImageBitmapData>(QStringLiteral("ImagePreviewCrop.interrupted"), picture)};
+        crop->onCancel();
+    }
+}
+
+std::shared_ptr<ImageBitmapData> ImagePreviewCrop::takeInterrupted(const QString& purpose)
+{
+    return isInterrupted(purpose) ? std::exchange(interrupted(), {}).picture : nullptr;
+}
+
+bool ImagePreviewCrop::isInterrupted(const QString& purpose) { return interrupted().purpose == purpose; }
 
 void ImagePreviewCrop::construct()
 {

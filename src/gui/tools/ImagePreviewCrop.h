@@ -12,11 +12,14 @@ class ZoomPanContainerExtended;
 // stage, and can be shown again after it has closed.
 class ImagePreviewCrop : public Overlay {
 public:
-    explicit ImagePreviewCrop(double aspectRatio = 1); // height / width
+    // The ratio is height / width. Under the picture's purpose, who is called away finds it again.
+    explicit ImagePreviewCrop(double aspectRatio = 1, QString purpose = {});
 
     static void setStage(Stage* stage);
     static bool isShowing();
     static void close(); // as if the user had cancelled
+    static bool isInterrupted(const QString& purpose); // by a call
+    static std::shared_ptr<ImageBitmapData> takeInterrupted(const QString& purpose); // null = there is none
 
     // Takes the picture over; the cut-out piece is a new bitmap, the receiver's, at the picture's own resolution.
     void display(const std::shared_ptr<ImageBitmapData>& image, const Callback<std::shared_ptr<ImageBitmapData>>& onOk,
@@ -29,6 +32,7 @@ protected:
     void layOut(QSize stage) override;
 
 private:
+    static void leave();
     void placeFrame(QSize view);
     std::shared_ptr<ImageBitmapData> cutOut();
     void onOk();
@@ -36,6 +40,7 @@ private:
     void hide();
 
     double m_aspectRatio;
+    QString m_purpose;
     std::shared_ptr<Box> m_ground {};
     std::shared_ptr<Sprite> m_frame {};
     std::shared_ptr<Box> m_statusBand {}; // behind an iPhone's status bar

@@ -5,10 +5,11 @@
 #include "langs/Lang.h"
 #include "sys/imageManager/ImageManager.h"
 
-CropImageAction::CropImageAction(int maxWidth, int maxHeight, double aspectRatio)
+CropImageAction::CropImageAction(int maxWidth, int maxHeight, double aspectRatio, QString purpose)
     : m_maxWidth(maxWidth > 0 ? maxWidth : Config::BITMAP_SIZE_MAX)
     , m_maxHeight(maxHeight > 0 ? maxHeight : Config::BITMAP_SIZE_MAX)
     , m_aspectRatio(aspectRatio)
+    , m_purpose(std::move(purpose))
 {
 }
 
@@ -17,7 +18,7 @@ void CropImageAction::execute()
     const auto picture = std::dynamic_pointer_cast<ImageBitmapData>(data);
     if (!picture || picture->isDisposed())
         return fail(Lang::galleryError);
-    m_cropper = make<ImagePreviewCrop>(m_aspectRatio);
+    m_cropper = make<ImagePreviewCrop>(m_aspectRatio, m_purpose);
     m_cropper->display(make<ImageBitmapData>(QStringLiteral("CropImageAction.croppingImage"), picture),
         bind<&CropImageAction::onCropped>(this), bind<&CropImageAction::onCancelled>(this));
 }

@@ -10,7 +10,8 @@ class ImagePreviewCrop;
 class CropImageAction : public ScreenAction {
 public:
     // The piece is made smaller to fit; 0 = as large as any picture may be. The ratio is height / width.
-    explicit CropImageAction(int maxWidth = 0, int maxHeight = 0, double aspectRatio = 1);
+    // For the purpose see ImagePreviewCrop.
+    explicit CropImageAction(int maxWidth = 0, int maxHeight = 0, double aspectRatio = 1, QString purpose = {});
     void execute() override;
     void dispose() override;
 
@@ -21,5 +22,6 @@ private:
     int m_maxWidth;
     int m_maxHeight;
     double m_aspectRatio;
+    QString m_purpose;
     std::shared_ptr<ImagePreviewCrop> m_cropper {};
 };

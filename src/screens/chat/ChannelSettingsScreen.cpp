@@ -11,6 +11,7 @@
 #include "gui/components/SettingsColumn.h"
 #include "gui/components/textEditors/TitleTextEditor.h"
 #include "gui/lightbox/UI.h"
+#include "gui/tools/ImagePreviewCrop.h"
 #include "gui/topBar/TopBarScreen.h"
 #include "langs/Lang.h"
 #include "screens/actions/CropImageAction.h"
@@ -48,9 +49,15 @@ constexpr PictureSize backgroundSize {1242, 2400, 1.93};
 
 double thumbnailRadius() { return Config::fingers(0.35); }
 
-std::shared_ptr<CropImageAction> cropTo(const PictureSize& size)
+// The one that a call took away while the user cut it, or a new one.
+void addPicture(ActionsSequence& steps, const PictureSize& size, const QString& purpose)
 {
-    return make<CropImageAction>(size.width, size.height, size.ratio);
+    const auto crop = make<CropImageAction>(size.width, size.height, size.ratio, purpose);
+    if (const auto picture = ImagePreviewCrop::takeInterrupted(purpose))
+        crop->setData(picture);
+    else
+        steps.addAction(make<SelectImageAction>());
+    steps.addAction(crop);
 }
 
 // What to show after the server's answer: a refusal takes back what was sent, but nothing that was written since.
@@ -220,8 +227,7 @@ void ChannelSettingsScreen::changeAvatar()
 {
     const auto steps = make<ActionsSequence>(
         bind<&ChannelSettingsScreen::onAvatar>(this), bind<&ChannelSettingsScreen::onNoPicture>(this));
-    steps->addAction(make<SelectImageAction>());
-    steps->addAction(cropTo(avatarSize));
+    addPicture(*steps, avatarSize, purposeOf(m_avatar));
     steps->addAction(make<UploadChannelAvatarAction>(m_channel->uid()));
     upload(steps);
 }
@@ -230,11 +236,15 @@ void ChannelSettingsScreen::changeBackground()
 {
     const auto steps = make<ActionsSequence>(
         bind<&ChannelSettingsScreen::onBackground>(this), bind<&ChannelSettingsScreen::onNoPicture>(this));
-    steps->addAction(make<SelectImageAction>());
-    steps->addAction(cropTo(backgroundSize));
+    addPicture(*steps, backgroundSize, purposeOf(m_background));
     steps->addAction(make<UploadPublicImageAction>());
     steps->addAction(make<UpdateChannelSettingsAction>(m_channel->uid(), "back"));
     upload(steps);
+}
+
+QString ChannelSettingsScreen::purposeOf(const PictureRow& row) const
+{
+    return (&row == &m_avatar ? "avatar " : "background ") + m_channel->uid();
 }
 
 void ChannelSettingsScreen::upload(const std::shared_ptr<ActionsSequence>& steps)
@@ -368,6 +378,17 @@ void ChannelSettingsScreen::activateScreen()
 {
     if (m_channel)
         ChannelFormScreen::activateScreen();
+}
+
+void ChannelSettingsScreen::onShowComplete()
+{
+    ChannelFormScreen::onShowComplete();
+    if (!m_channel)
+        return;
+    if (ImagePreviewCrop::isInterrupted(purposeOf(m_avatar)))
+        changeAvatar();
+    else if (ImagePreviewCrop::isInterrupted(purposeOf(m_background)))
+        changeBackground();
 }
 
 // Whoever types a title and leaves by the arrow means it. A closed channel takes none.

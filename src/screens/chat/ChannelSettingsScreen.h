@@ -17,6 +17,7 @@ public:
     void activateScreen() override;
     void onHide() override;
     void clearView() override;
+    void onShowComplete() override;
     void dispose() override;
 
 protected:
@@ -43,6 +44,7 @@ private:
     void onPicture(const QString& url, ImageUse& picture, bool success);
     void changeAvatar();
     void changeBackground();
+    QString purposeOf(const PictureRow& row) const;
     void upload(const std::shared_ptr<ActionsSequence>& steps);
     void onAvatar(const std::shared_ptr<Object>& fileUID);
     void onBackground(const std::shared_ptr<Object>& fileUID);

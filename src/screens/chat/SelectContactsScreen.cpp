@@ -6,6 +6,7 @@
 #include "gui/topBar/TopBarScreen.h"
 #include "langs/Lang.h"
 #include "screens/chat/AddToChat.h"
+#include "screens/innerScreens/EmptyClip.h"
 #include "sys/phonebookManager/PhonebookManager.h"
 #include "vo/ChatVO.h"
 #include "vo/screen/ChatPickerData.h"
@@ -22,18 +23,27 @@ void SelectContactsScreen::initScreen(const std::shared_ptr<ScreenData>& data)
         dependOn(m_chat);
     }
     addOkButton(bind<&SelectContactsScreen::finish>(this));
+    m_nobody = make<EmptyClip>(Lang::textContactsNull, IconId::ContactsIllustration);
     // So that it slides in with what is known already.
     fill();
     PhonebookManager::S_PHONES.add(bind<&ListUpdater::refill>(updater()));
     PhonebookManager::getPhones();
 }
 
+void SelectContactsScreen::drawView()
+{
+    ListScreen::drawView();
+    showIfNobody();
+}
+
 void SelectContactsScreen::fill()
 {
     const QStringList chosenBefore = chosen();
     List::Rows rows;
+    m_hasContacts = false;
     for (const auto& record : PhonebookManager::getTandemContacts(true)) {
         const auto person = std::dynamic_pointer_cast<UserView>(record);
+        m_hasContacts = m_hasContacts || (person && AddToChat::rowOf(person->userVO(), nullptr));
         const auto row = person ? AddToChat::rowOf(person->userVO(), m_chat.get()) : nullptr;
         if (!row)
             continue;
@@ -43,6 +53,16 @@ void SelectContactsScreen::fill()
     }
     list()->updateData(rows, rendererOf<ListChatUsersSelect>, {"avatarURL"});
     setIsWaiting(rows.empty() && !PhonebookManager::isReady());
+    showIfNobody();
+}
+
+void SelectContactsScreen::showIfNobody()
+{
+    if (m_hasContacts || !PhonebookManager::isReady() || _width == 0)
+        return m_nobody->hide();
+    m_nobody->setY(list()->view()->y());
+    m_nobody->setSize(_width, list()->height());
+    _view->addChild(m_nobody);
 }
 
 void SelectContactsScreen::onItemTap(const std::shared_ptr<Object>& record, int index)

@@ -8,6 +8,7 @@
 #include "gui/list/renderers/ListLinkWithIcon.h"
 #include "gui/tools/ImagePreviewCrop.h"
 #include "langs/Lang.h"
+#include "platform/Delayed.h"
 #include "platform/Picture.h"
 #include "screens/actions/SelectImageAction.h"
 #include "sys/assets/makeIcon.h"
@@ -23,6 +24,7 @@
 
 namespace {
 constexpr int requestIdLength = 32;
+const QString purpose = QStringLiteral("own avatar");
 
 // A new bitmap.
 std::shared_ptr<ImageBitmapData> copyWithin(const std::shared_ptr<ImageBitmapData>& picture, int longestSide)
@@ -122,10 +124,25 @@ void OwnAvatar::onPicked(
             DialogManager::alert({.title = Lang::textWarning, .text = message});
         return;
     }
+    cut(picture);
+}
+
+void OwnAvatar::cut(const std::shared_ptr<ImageBitmapData>& picture)
+{
     if (!m_crop)
-        m_crop = make<ImagePreviewCrop>();
+        m_crop = make<ImagePreviewCrop>(1, purpose);
     m_crop->display(copyWithin(picture, Config::BITMAP_SIZE_MAX), bind<&OwnAvatar::onCut>(this),
         bind<&OwnAvatar::onCutCancelled>(this));
+}
+
+void OwnAvatar::goOnCutting()
+{
+    const auto picture = m_isDisposed || m_isBusy ? nullptr : ImagePreviewCrop::takeInterrupted(purpose);
+    if (!picture)
+        return;
+    setIsBusy(true);
+    onLock(true);
+    cut(picture);
 }
 
 void OwnAvatar::onCutCancelled()
@@ -185,11 +202,16 @@ void OwnAvatar::setIsBusy(bool busy)
 void OwnAvatar::activate()
 {
     PointerManager::addTap(this, bind<&OwnAvatar::onTap>(this));
+    Delayed::frames(1, bind<&OwnAvatar::goOnCutting>(this));
     if (!m_isLoaded)
         load();
 }
 
-void OwnAvatar::deactivate() { PointerManager::removeTap(this, bind<&OwnAvatar::onTap>(this)); }
+void OwnAvatar::deactivate()
+{
+    PointerManager::removeTap(this, bind<&OwnAvatar::onTap>(this));
+    Delayed::cancel(bind<&OwnAvatar::goOnCutting>(this)); // the call is only coming
+}
 
 void OwnAvatar::dispose()
 {

@@ -38,6 +38,8 @@ private:
     void onPicked(
         bool success, const std::shared_ptr<ImageBitmapData>& picture, const QString& message, const QString& chatUID);
     void onCut(const std::shared_ptr<ImageBitmapData>& square);
+    void cut(const std::shared_ptr<ImageBitmapData>& picture);
+    void goOnCutting(); // after a call
     void onCutCancelled();
     void onChanged(const OwnProfile::ProfileChange& change);
     void setIsBusy(bool busy);

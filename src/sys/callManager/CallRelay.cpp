@@ -5,7 +5,6 @@
 #include "platform/Clock.h"
 #include "platform/Settings.h"
 #include "sys/auth/Auth.h"
-#include "sys/auth/OfSession.h"
 #include "sys/callManager/CallControl.h"
 #include "sys/callManager/CallManager.h"
 #include "sys/callManager/CallMedia.h"
@@ -13,7 +12,6 @@
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/phonebookManager/PhonebookManager.h"
 #include "sys/usersManager/UsersManager.h"
-#include "sys/ws/WS.h"
 #include "sys/ws/WSClient.h"
 #include "type/ChatRoomType.h"
 #include "type/WSMethodType.h"
@@ -66,24 +64,7 @@ void take(const QJsonObject& data, const char* name, bool& field)
 
 enum class To { Other, BothSides }; // the user's own other devices hear the second
 
-// How the user has ended his last call. Nobody says whether it arrived, and the other party might ring on.
-struct Ending {
-    QString method {};
-    QStringList users {};
-    QJsonObject data {};
-    qint64 time = 0;
-};
-constinit OfSession<Ending> ending;
-constexpr qint64 longestRing = 60'000; // milliseconds
-
-void repeatEnding()
-{
-    const Ending last = std::exchange(ending(), {});
-    if (!last.method.isEmpty() && Clock::now() - last.time < longestRing)
-        WSClient::call_blackHole(last.users, last.method, last.data);
-}
-
-bool send(const QString& method, QJsonObject data = {}, To to = To::Other)
+bool send(const char* method, QJsonObject data = {}, To to = To::Other)
 {
     const CallVO* const call = CallControl::current();
     if (!call)
@@ -94,9 +75,7 @@ bool send(const QString& method, QJsonObject data = {}, To to = To::Other)
     QStringList users {call->uid};
     if (to == To::BothSides)
         users += Auth::uid();
-    if (method == WSMethodType::CALL_REJECT || method == WSMethodType::CALL_CANCEL)
-        ending() = {method, users, data, Clock::now()};
-    return WSClient::call_blackHole(users, method, data);
+    return WSClient::call_blackHole(users, QLatin1String(method), data);
 }
 
 // To somebody whose call is not taken.
@@ -375,11 +354,7 @@ void onBlackHole(const QJsonObject& packet)
 }
 }
 
-void CallRelay::init()
-{
-    WSClient::S_BLACK_HOLE.add(&onBlackHole);
-    WS::S_CONNECTED.add(&repeatEnding);
-}
+void CallRelay::init() { WSClient::S_BLACK_HOLE.add(&onBlackHole); }
 
 void CallRelay::sendPlaceCall(bool push)
 {

@@ -11,6 +11,7 @@
 #include "sys/chatManager/LatestChats.h"
 #include "sys/chatManager/OpenChat.h"
 #include "sys/php/PHP.h"
+#include "sys/store/KeptRecords.h"
 #include "sys/ws/WSClient.h"
 #include "utils/Convert.h"
 #include "vo/ChatMessageVO.h"
@@ -37,16 +38,37 @@ struct Reports {
 
 constinit OfSession<Reports> reports;
 
+// Those that have failed, for the next run: {upTo}, by chat
+KeptRecords& failures()
+{
+    static auto* records = new KeptRecords("failedReadings");
+    return *records;
+}
+
+void takeUp()
+{
+    const QStringList chats = failures().all().keys();
+    for (const QString& uid : chats)
+        if (!reports().unconfirmed.contains(uid))
+            reports().unconfirmed[uid] = {.upTo = failures().value(uid)["upTo"].toInteger(), .failed = true};
+}
+
+void forget(const QString& chatUID)
+{
+    reports().unconfirmed.remove(chatUID);
+    failures().remove(chatUID);
+}
+
 void onReported(const QString& chatUID, qint64 upTo, const PHPRespond& respond)
 {
     auto& unconfirmed = reports().unconfirmed;
     const auto reading = unconfirmed.find(chatUID);
     if (reading == unconfirmed.end() || reading->upTo != upTo)
         return;
-    if (respond.isNetworkError())
-        reading->failed = true;
-    else
-        unconfirmed.erase(reading);
+    if (!respond.isNetworkError())
+        return forget(chatUID);
+    reading->failed = true;
+    failures().set(chatUID, {{"upTo", upTo}});
 }
 
 qint64 noteUnconfirmed(const QString& chatUID)
@@ -98,7 +120,7 @@ void reportFailed()
         if (chat && chat->getTime() <= reading->upTo)
             reportSoon(reading.key());
         else
-            reports().unconfirmed.remove(reading.key());
+            forget(reading.key());
     }
 }
 
@@ -140,6 +162,7 @@ void onReadElsewhere(const QJsonObject& packet)
 
 void ChatReading::init()
 {
+    Auth::S_AUTHORIZED.add(+[] { failures().whenLoaded(&takeUp); });
     WSClient::S_CHAT_USER_ENTER.add(&onReadElsewhere);
     Application::onActivate().add(&onActivate);
     ChatManager::S_SERVER_DATA_LOAD_END.add(&reportFailed);

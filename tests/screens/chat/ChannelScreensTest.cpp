@@ -1,5 +1,9 @@
 #include "MobileGui.h"
+#include "gui/tools/ImagePreviewCrop.h"
 #include "langs/Lang.h"
+#include "platform/Files.h"
+#include "platform/Pixels.h"
+#include "platform/simulator/Gallery.h"
 #include "support/AppTest.h"
 #include "sys/auth/Auth.h"
 #include "sys/channelsManager/ChannelsManager.h"
@@ -298,4 +302,43 @@ TEST_F(ChannelScreensTest, aCallTakesNoHalfWrittenDescriptionAway)
     seconds(2);
     EXPECT_TRUE(sees(channel->settings.info));
     EXPECT_FALSE(sees(channel->settings.info + " Huts")) << "that was given up";
+}
+
+TEST_F(ChannelScreensTest, aCallTakesNoPictureAwayThatIsBeingCut)
+{
+    Files::write(Gallery::pathOf("beach.png"), make<Pixels>(300, 300)->toPng());
+    const auto data = make<ChatSettingsData>();
+    const auto channel = openChannel(ChatUserVO::ROLE_OWNER);
+    data->chatId = channel->uid();
+    data->backScreen = &Screens::ChatScreen;
+    data->backScreenData = ofChat;
+    const auto cut = [this] {
+        ASSERT_TRUE(until("Select from Gallery"));
+        seconds(1);
+        tap("Select from Gallery");
+        if (until("beach.png", 2))
+            tap("beach.png");
+        ASSERT_TRUE(untilTrue(&ImagePreviewCrop::isShowing));
+        seconds(1);
+        server.tell("call u2006");
+        ASSERT_TRUE(until("Incoming Call..."));
+        EXPECT_FALSE(ImagePreviewCrop::isShowing());
+        server.tell("hangup");
+        ASSERT_TRUE(untilTrue(&ImagePreviewCrop::isShowing));
+        seconds(1);
+    };
+    MobileGui::changeMainScreen(Screens::ChannelSettingsScreen, data);
+    seconds(1);
+    tap("Channel image");
+    cut();
+    EXPECT_EQ(server.callsOf("irc.setAvatar"), 0);
+    tap("OK");
+    EXPECT_TRUE(untilTrue([this] { return server.callsOf("irc.setAvatar") == 1; }));
+
+    MobileGui::changeMainScreen(Screens::RootScreen);
+    seconds(1);
+    tap(stage().width() * 0.9, stage().height() - 30);
+    seconds(1);
+    tap(stage().width() / 2.0, stage().height() / 4.0);
+    cut();
 }

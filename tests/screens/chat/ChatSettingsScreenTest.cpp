@@ -303,3 +303,13 @@ TEST_F(ChatSettingsScreenTest, aMemberIsRemovedOnce)
     EXPECT_EQ(alerts, QStringList(Lang::alertConfirmRemoveUser.text())) << "that he has gone is no error";
     DialogManager::S_SHOW.remove(agree);
 }
+
+using SelectContactsScreenTest = EngineTest;
+
+TEST_F(SelectContactsScreenTest, whoHasNoContactsReadsSo)
+{
+    signIn("41790002001");
+    MobileGui::centerScreen->setSize(int(stage().width()), int(stage().height()));
+    MobileGui::changeMainScreen(Screens::SelectContactsScreen, make<ScreenData>());
+    EXPECT_TRUE(until("You have no contacts yet."));
+}

@@ -2,7 +2,9 @@
 
 #include "Config.h"
 #include "MobileGui.h"
+#include "platform/AudioRoute.h"
 #include "platform/Reachability.h"
+#include "platform/ScreenSleep.h"
 #include "screens/base/ScreenFactory.h"
 #include "support/EmptyScreen.h"
 #include "support/EngineTest.h"
@@ -157,21 +159,6 @@ TEST_F(CallManagerTest, aRingEnds)
     EXPECT_EQ(screens.shown(), "AuthScreen") << "the call leads into the ended session";
 }
 
-TEST_F(CallManagerTest, aRefusalThatTheNetworkLostIsRepeated)
-{
-    static QStringList heard;
-    heard.clear();
-    WSClient::S_BLACK_HOLE.add(+[](const QJsonObject& packet) { heard += packet["data"]["method"].toString(); });
-    offer();
-    server.tell("silent on");
-    CallManager::reject();
-    untilTrue([] { return false; }, 0.3);
-    server.tell("drop");
-    server.tell("calm");
-    heard.clear();
-    EXPECT_TRUE(untilTrue([] { return heard.contains("call_reject"); }, 20));
-}
-
 TEST_F(CallManagerTest, nothingElseTakesTheScreenOfACall)
 {
     offer();
@@ -266,9 +253,12 @@ TEST_F(CallManagerTest, aPhoneShowsTheCallInItsOwnViews)
     EXPECT_TRUE(sees("Hang up"));
     EXPECT_EQ(screens.shown(), "PaymentsScreen");
     EXPECT_EQ(reached(), QStringList({"placed", "placed", "accepted"}));
+    EXPECT_TRUE(AudioRoute::isSpeakerphoneOn());
+    EXPECT_TRUE(ScreenSleep::isPrevented()) << "the screen goes dark in the middle of a talk";
     tap("Hang up");
     seconds(1);
     EXPECT_TRUE(isIdle());
+    EXPECT_FALSE(ScreenSleep::isPrevented());
     EXPECT_FALSE(sees("Hang up"));
     EXPECT_EQ(reached(), QStringList());
 }

@@ -10,6 +10,7 @@
 #include "type/HitZoneType.h"
 #include "utils/DateUtils.h"
 #include "vo/ChatMessageVO.h"
+#include "vo/ChatSystemMsgVO.h"
 #include "vo/ChatVO.h"
 
 namespace {
@@ -57,10 +58,16 @@ IconId statusIcon(const ChatVO& chat)
     return status == ChatMessageVO::STATUS_READ ? IconId::MessageStatusReadIcon : IconId::MessageStatusSentIcon;
 }
 
+// "Anna has added Tom" names its writer already.
+bool isNotice(const ChatVO& chat)
+{
+    return chat.messageVO() && chat.messageVO()->typeEnum() == QLatin1String(ChatSystemMsgVO::TYPE_CHAT_SYSTEM);
+}
+
 QString preview(ChatVO& chat)
 {
     QString text = chat.message();
-    if (chat.type() == ChatRoomType::GROUP && !isOwn(chat))
+    if (chat.type() == ChatRoomType::GROUP && !isOwn(chat) && !isNotice(chat))
         if (const QString writer = chat.nameOf(chat.messageWriterUID()); !writer.isEmpty())
             text.prepend(writer + ": ");
     text.replace('\n', ' ').replace('\r', ' ');

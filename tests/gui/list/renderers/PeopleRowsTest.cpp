@@ -13,6 +13,7 @@
 #include "sys/crypter/Crypter.h"
 #include "sys/questionsManager/QuestionsManager.h"
 #include "sys/usersManager/UsersManager.h"
+#include "vo/ChatSystemMsgVO.h"
 #include "vo/ChatVO.h"
 #include "vo/QuestionVO.h"
 #include "vo/users/ChatUserlistModel.h"
@@ -103,6 +104,19 @@ TEST_F(PeopleRowsTest, aLockedMessageStaysSecret)
         rendererOf<ListConversation>);
     EXPECT_TRUE(sees("Anna"));
     EXPECT_FALSE(texts().join(' ').contains("1234"));
+}
+
+TEST_F(PeopleRowsTest, aNoticeNamesItsWriterOnce)
+{
+    const QString notice
+        = ChatSystemMsgVO::write({{"type", "chatSystem"}, {"method", "userAdd"}, {"additionalData", R"(["u2"])"}});
+    const QJsonObject message {
+        {"id", 5}, {"created", 1000}, {"text", Crypter::crypt(notice, key)}, {"user_uid", "u1"}, {"user_name", "Anna"}};
+    show({make<ChatVO>(QJsonObject {{"uid", "c1"}, {"type", "group"}, {"securityKey", key}, {"message", message},
+             {"users", QJsonArray {QJsonObject {{"uid", "u1"}, {"name", "Anna"}}}}})},
+        rendererOf<ListConversation>);
+    EXPECT_TRUE(texts().join('\n').contains("added")) << texts().join('\n').toStdString();
+    EXPECT_FALSE(texts().join('\n').contains(": "));
 }
 
 // The server gives its chat no title, and its last message may be the winner's card.
