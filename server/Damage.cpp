@@ -53,13 +53,12 @@ private:
 
     QJsonValue otherThan(const QJsonValue& value)
     {
-        const QJsonValue others[] = {
-            {}, true, false, 0, -1, 1.5, 2147483648.0, -9007199254740993.0, 1e300, "", "0", "-1", "NaN", "1e999", "null",
-            "<b>&nbsp;</b>", "../../x", "%s%n%1", QString(QChar(0xD800)), QString(70'000, 'W'), QString(200, QChar(0x202E)),
-            QJsonArray(), QJsonObject(), QJsonArray {{}, {}}, QJsonArray {QJsonArray {QJsonArray()}},
-            QJsonObject {{"uid", QJsonObject()}, {"id", "x"}}, QJsonArray {value}, value.toVariant().toString(),
-            value.toDouble() * 1e6, -value.toDouble(), value.toString().left(value.toString().size() / 2),
-        };
+        const QJsonValue others[] = {{}, true, false, 0, -1, 1.5, 2147483648.0, -9007199254740993.0, 1e300, "", "0",
+            "-1", "NaN", "1e999", "null", "<b>&nbsp;</b>", "../../x", "%s%n%1", QString(QChar(0xD800)),
+            QString(70'000, 'W'), QString(200, QChar(0x202E)), QJsonArray(), QJsonObject(), QJsonArray {{}, {}},
+            QJsonArray {QJsonArray {QJsonArray()}}, QJsonObject {{"uid", QJsonObject()}, {"id", "x"}},
+            QJsonArray {value}, value.toVariant().toString(), value.toDouble() * 1e6, -value.toDouble(),
+            value.toString().left(value.toString().size() / 2)};
         return others[m_dice.bounded(int(std::size(others)))];
     }
 

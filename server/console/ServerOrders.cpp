@@ -16,9 +16,9 @@ QString operations(Bank& bank, bool onlyPaid)
         if (const Account* account = books->account(user))
             for (const Operation* operation : books->history(*account))
                 if (operation->amount < 0 || !onlyPaid)
-                    list.append(QJsonObject {{"type", operation->type},
-                        {"amount", Money::text(std::abs(operation->amount))}, {"to", operation->to},
-                        {"created", operation->created}, {"message", operation->message}});
+                    list.append(
+                        QJsonObject {{"type", operation->type}, {"amount", Money::text(std::abs(operation->amount))},
+                            {"to", operation->to}, {"created", operation->created}, {"message", operation->message}});
     return QString::fromUtf8(QJsonDocument(list).toJson(QJsonDocument::Compact));
 }
 }

@@ -126,7 +126,7 @@ void PaySeed::fill(int count)
     const int others = count - 1 - int(m_result.wallets.size());
     for (int i = 1; i <= others; ++i)
         addOne(i, year - year * i / (others + 1));
-    settle(balances);
+    settle();
     add({.type = "INCOMING TRANSFER",
             .status = "PENDING",
             .amount = 2500,
@@ -185,7 +185,7 @@ void PaySeed::addOne(int kind, int daysAgo)
         post(added, "EUR", type == "WITHDRAWAL" ? "WITHDRAWAL FEE" : "TRANSFER FEE", -fee);
 }
 
-void PaySeed::settle(const std::vector<qint64>& balances)
+void PaySeed::settle()
 {
     for (size_t i = 0; i < m_result.wallets.size(); ++i) {
         Wallet& wallet = m_result.wallets[i];

@@ -28,5 +28,5 @@ private:
     Operation& add(Operation operation, int daysAgo);
     void post(Operation& operation, const QString& currency, const QString& type, qint64 amount);
     void addOne(int kind, int daysAgo);
-    void settle(const std::vector<qint64>& balances);
+    void settle();
 };

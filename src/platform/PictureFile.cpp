@@ -42,10 +42,7 @@ QImage read(const QString& path, std::optional<QSize> box = {}, bool covers = fa
     return file.open(QIODevice::ReadOnly) ? QImageReader(&file, pictureFormat(file)).read() : QImage();
 }
 
-std::shared_ptr<Pixels> pixelsOf(QImage image)
-{
-    return image.isNull() ? nullptr : make<Pixels>(std::move(image));
-}
+std::shared_ptr<Pixels> pixelsOf(QImage image) { return image.isNull() ? nullptr : make<Pixels>(std::move(image)); }
 
 std::shared_ptr<Pixels> fit(const std::shared_ptr<Pixels>& own, QSize box, bool covers)
 {

@@ -84,9 +84,8 @@ QTextLayout::FormatRange rangeOf(const TextSpan& span)
 }
 }
 
-TextLines::TextLines(
-    const QString& text, const TextFormat& format, const std::vector<TextSpan>& spans, std::optional<double> wrapAt,
-    double freeAbove)
+TextLines::TextLines(const QString& text, const TextFormat& format, const std::vector<TextSpan>& spans,
+    std::optional<double> wrapAt, double freeAbove)
     : m_layout(withLineBreaks(text), Fonts::of(format))
 {
     QTextOption option;

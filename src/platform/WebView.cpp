@@ -9,21 +9,15 @@
 #include "platform/Timer.h"
 #include "platform/WebProgram.h"
 #include "sys/echo/echo.h"
+#include "utils/Urls.h"
 
 #include <QInputMethodEvent>
 #include <QJsonArray>
-#include <QUrl>
 
 namespace {
 constexpr double standardDensity = 160; // dots per inch of a screen on which a page is shown as large as it says
 constexpr double noticeSize = 16;
 constexpr Rgb noticeColour = 0x777777;
-
-bool isWeb(const QString& url)
-{
-    const QString scheme = QUrl(url).scheme();
-    return scheme == QLatin1String("http") || scheme == QLatin1String("https");
-}
 
 double zoom() { return std::max(1.0, Device::facts().density / standardDensity); }
 
@@ -110,7 +104,7 @@ void WebView::begin()
 
 void WebView::load(const QString& url)
 {
-    if (!isWeb(url))
+    if (!Urls::isWeb(url))
         return fail("This is no web address");
     begin();
     m_data->program->order({{"order", "load"}, {"url", url}});
@@ -228,10 +222,10 @@ void WebView::onChangeWanted(const QString& url)
 {
     Change change {.url = url};
     m_data->changing.call(change);
-    if (!change.refused && !isWeb(url))
+    if (!change.refused && !Urls::isWeb(url))
         Application::openLink(url);
     if (m_data->program)
-        m_data->program->order({{"order", "go"}, {"allowed", !change.refused && isWeb(url)}});
+        m_data->program->order({{"order", "go"}, {"allowed", !change.refused && Urls::isWeb(url)}});
 }
 
 void WebView::setTexts(const QJsonArray& texts)

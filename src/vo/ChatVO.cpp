@@ -4,6 +4,7 @@
 #include "langs/Lang.h"
 #include "sys/auth/Auth.h"
 #include "sys/crypter/Crypter.h"
+#include "sys/imageManager/LocalAvatars.h"
 #include "sys/phonebookManager/PhonebookManager.h"
 #include "type/ChatRoomType.h"
 #include "utils/Convert.h"
@@ -359,8 +360,7 @@ QString ChatVO::avatarURL() const
     const QString address = avatar();
     if (address.isEmpty() || AvatarUrls::isNone(address))
         return {};
-    // Built-in pictures
-    if (address.startsWith(QLatin1String("###")))
+    if (LocalAvatars::isLocal(address))
         return address;
     if (m_type == ChatRoomType::GROUP)
         return Urls::file(Config::URL_PHP_CORE_SERVER(), Auth::key(), address) + "&type=image";

@@ -103,6 +103,13 @@ Open ban(const QString& uid, bool isInJail)
 
 void tapReason(Phone& phone) { phone.tap(Lang::banReason1); }
 
+// He has it since the first time, and would not be sold it again.
+void protect(Phone& phone)
+{
+    phone.tell("fail auth.getCurrentUser io");
+    PaidBan::buyProtection();
+}
+
 // --- Invoices and puzzles ---
 
 void openChat(Phone& phone)
@@ -190,7 +197,7 @@ const Posture rows[] = {
     {"banReasons", steps({ban("u2007", false), &chooseWallet, next})},
     {"banDone", steps({ban("u2007", false), &chooseWallet, next, &tapReason, next}), {lessMoney}},
     {"unbanDone", steps({ban("u2008", true), &chooseWallet, next}), {lessMoney}},
-    {"protectionDone", steps({[](Phone&) { PaidBan::buyProtection(); }, &chooseWallet, next}), {lessMoney}},
+    {"protectionDone", steps({&protect, &chooseWallet, next}), {lessMoney}},
 };
 }
 

@@ -146,6 +146,7 @@ private:
     void forgetWaiting();
 
     // Moving
+    bool isOnButtonAbove(const Node* target) const;
     void onPress(PointerEvent& event);
     void onUp();
     void onMove(bool stopped);

@@ -1,4 +1,5 @@
 #include "Config.h"
+#include "gui/button/Pressable.h"
 #include "gui/list/List.h"
 #include "gui/list/RecordFields.h"
 #include "gui/list/SwipeMenu.h"
@@ -96,13 +97,23 @@ void List::onGlide(double offset)
     S_MOVING.invoke(offset);
 }
 
+// Such a button lets the list scroll, but keeps its taps.
+bool List::isOnButtonAbove(const Node* target) const
+{
+    if (!target || m_view->contains(target))
+        return false;
+    while (target && !dynamic_cast<const Pressable*>(target))
+        target = target->parent().get();
+    return target;
+}
+
 void List::onPress(PointerEvent& event)
 {
     Tween::stop(this);
     m_pressIsOver = false;
     m_isSwiping = false;
     m_press = event.stage;
-    m_touch = touchAt(m_press);
+    m_touch = isOnButtonAbove(event.target.get()) ? Touch {} : touchAt(m_press);
     // Without one a long press is a tap.
     if (S_ITEM_HOLD.callBacksCount() > 0)
         m_tapper->setHoldCallback(bind<&List::onHold>(this));

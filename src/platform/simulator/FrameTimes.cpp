@@ -50,10 +50,11 @@ void FrameTimes::tick(Stage& stage)
 
 QString FrameTimes::report()
 {
-    QString text = QString::asprintf(
-        "%d frames, %d painted, %d longer than %.0f ms\n", m_frames, m_painted, m_long, longFrame);
+    QString text
+        = QString::asprintf("%d frames, %d painted, %d longer than %.0f ms\n", m_frames, m_painted, m_long, longFrame);
     for (const Frame& frame : m_worst)
-        text += QString::asprintf("  frame %d: %.1f ms (events %.1f, run %.1f, painting %.1f), painted %dx%d at %d,%d\n",
+        text += QString::asprintf("  frame %d: %.1f ms (events %.1f, run %.1f, painting %.1f), "
+                                  "painted %dx%d at %d,%d\n",
             frame.number, frame.sum(), frame.events, frame.run, frame.painting, frame.painted.width(),
             frame.painted.height(), frame.painted.x(), frame.painted.y());
     m_frames = m_painted = m_long = 0;

@@ -55,7 +55,8 @@ void PhoneMenu::construct()
 void PhoneMenu::layOut()
 {
     const QSize size = Stage::current()->size();
-    const auto room = std::size_t(std::max(1, int((size.height() - PhoneLook::cameraRoom()) / lineHeight()) - linesBesideRows));
+    const auto room
+        = std::size_t(std::max(1, int((size.height() - PhoneLook::cameraRoom()) / lineHeight()) - linesBesideRows));
     removeChildren();
     m_choices.clear();
     PhoneLook::paintGround(*this, size.width(), size.height());

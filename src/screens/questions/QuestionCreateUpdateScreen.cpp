@@ -23,6 +23,7 @@
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/dialogManager/PickerData.h"
 #include "sys/dialogManager/ifAgreed.h"
+#include "sys/imageManager/LocalAvatars.h"
 #include "sys/payments/PayAPIManager.h"
 #include "sys/questionsManager/QuestionsManager.h"
 #include "sys/signals/follow.h"
@@ -61,9 +62,9 @@ constexpr Explanation explanations[] = {
 
 Message entry(const QString& text)
 {
-    return make<ChatMessageVO>(
-        QJsonObject {{"id", 0}, {"text", text}, {"created", double(Clock::unixMilliseconds() / 1000)},
-            {"user_avatar", "###questions"}, {"user_name", "ravlo"}, {"usePlainText", true}, {"isEntryMessage", true}});
+    return make<ChatMessageVO>(QJsonObject {{"id", 0}, {"text", text},
+        {"created", double(Clock::unixMilliseconds() / 1000)}, {"user_avatar", LocalAvatars::QUESTIONS},
+        {"user_name", "ravlo"}, {"usePlainText", true}, {"isEntryMessage", true}});
 }
 
 Message setting(const char* method, const QString& title)

@@ -287,6 +287,7 @@ void QuestionsBoard::updateTipsButton()
         m_tipsButton = make<BitmapButton>();
         m_tipsButton->setDownScale(1.3);
         m_tipsButton->setOverflow(overflow, overflow, overflow, overflow);
+        m_tipsButton->scrollAlong();
         m_tipsButton->tapCallback = bind<&QuestionsBoard::onTipsButton>(this);
         if (m_isActive)
             m_tipsButton->activate();

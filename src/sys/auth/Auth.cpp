@@ -7,7 +7,6 @@
 #include "platform/Device.h"
 #include "platform/KeyStore.h"
 #include "sys/auth/AuthState.h"
-#include "sys/auth/EndedSession.h"
 #include "sys/auth/SessionEnd.h"
 #include "sys/connectionManager/NetworkManager.h"
 #include "sys/dialogManager/DialogManager.h"
@@ -117,7 +116,7 @@ void onLogin(const QJsonObject& reply)
 void wipeKeyStore()
 {
     QHash<QString, QByteArray> kept;
-    for (const char* item : {DEVICE_ID, KeptRecords::UNSETTLED, EndedSession::KEPT})
+    for (const char* item : {DEVICE_ID, KeptRecords::UNSETTLED})
         if (const QByteArray value = KeyStore::get(item); !value.isEmpty())
             kept[item] = value;
     KeyStore::reset();
@@ -146,7 +145,6 @@ QString makeDeviceId()
 
 void Auth::init()
 {
-    EndedSession::init();
     if (!checkKeyStore())
         return;
     const QString storedKey = getItem(AUTH_KEY);
@@ -196,8 +194,7 @@ void Auth::clearAuthorization(const std::optional<QString>& error)
         return;
     if (const auto user = std::exchange(state().user, nullptr))
         UsersManager::removeUser(user, user->uid(), true);
-    if (hasSession())
-        EndedSession::tellServer(state().key);
+    PHP::auth_logout();
     state().key = NO_SESSION;
     state().storedHash.clear();
     GlobalSettings::reset();

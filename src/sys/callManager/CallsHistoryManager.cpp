@@ -7,16 +7,15 @@
 #include "sys/echo/echo.h"
 #include "sys/php/PHP.h"
 #include "sys/store/FreshRequest.h"
-#include "sys/store/KeptRecords.h"
 #include "sys/store/Store.h"
 #include "sys/usersManager/UsersManager.h"
 #include "sys/ws/WS.h"
-#include "sys/ws/WSClient.h"
 #include "vo/CallVO.h"
 #include "vo/CallsHistoryItemVO.h"
 
 #include <QJsonArray>
 #include <algorithm>
+#include <deque>
 #include <functional>
 
 namespace {
@@ -27,7 +26,9 @@ constexpr const char* MISSED = "missed";
 constexpr const char* wholeLog = "0"; // for a hash
 
 void load(const FreshRequest::Answered& answered);
-void sendReports(const FreshRequest::Answered& answered);
+
+// Writes to the server's log.
+using Report = std::function<void(const PHP::Reply& reply)>;
 
 struct CallLogState {
     FreshRequest request {&load};
@@ -36,25 +37,10 @@ struct CallLogState {
     bool isOnShow = false;
     bool hasResponded = false;
     int newMissed = 0;
-    FreshRequest reporting {&sendReports};
+    std::deque<Report> reports {}; // the first is on its way
 };
 
 constinit OfSession<CallLogState> state;
-
-// What the server's log does not know yet, by the time of its making: a new call, or what has become of one.
-KeptRecords& reports()
-{
-    static auto* records = new KeptRecords("callReports");
-    return *records;
-}
-
-bool isUnknownToServer(const Entry& call)
-{
-    return std::ranges::any_of(reports().all(),
-        [&](const QJsonValue& report) { return report["isNew"].toBool() && report["cID"].toString() == call->id(); });
-}
-
-Calls::iterator find(const QString& id) { return std::ranges::find(state().log, id, &CallsHistoryItemVO::id); }
 
 bool isMissed(const Entry& call) { return !call->type() && call->state() == QLatin1String(MISSED); }
 
@@ -69,12 +55,9 @@ void announce()
 
 void replaceLog(const QJsonArray& calls)
 {
-    const Calls former = std::exchange(state().log, {});
+    state().log.clear();
     for (const QJsonValue& call : calls)
         state().log.push_back(make<CallsHistoryItemVO>(call.toObject()));
-    for (const Entry& call : former)
-        if (isUnknownToServer(call) && find(call->id()) == state().log.end())
-            state().log.push_back(call);
     state().isLoaded = true;
     state().hasResponded = true;
     announce();
@@ -121,7 +104,6 @@ void load(const FreshRequest::Answered& answered)
 
 void onConnected()
 {
-    state().reporting.want();
     if (state().isOnShow)
         state().request.want();
 }
@@ -138,37 +120,23 @@ QString become(const QString& old, const QString& status, bool isIncoming)
     return old == QLatin1String(MISSED) || isGivenUp || (neverAnswered && isEndedHere) ? QString(MISSED) : status;
 }
 
-void send(const QJsonObject& report, const PHP::Reply& reply)
+// What the network loses is not repeated: the log shows whatever the server has.
+void sendReport()
 {
-    if (!report["isNew"].toBool())
-        return PHP::updateCallInfo(report["cID"].toString(), report["state"].toString(), reply);
-    const auto call = make<CallsHistoryItemVO>(report);
-    call->setData(report["entryPoint"].toObject());
-    PHP::sendNewCallInfo(*call, reply);
-}
-
-// One after the other: a call refused at once would end before the server has heard of it.
-void sendReports(const FreshRequest::Answered& answered)
-{
-    reports().whenLoaded([=] {
-        const QJsonObject waiting = reports().all();
-        if (waiting.isEmpty())
-            return answered(FreshRequest::End::Answered);
-        send(waiting.begin()->toObject(), [=, first = waiting.begin().key()](const PHPRespond& respond) {
-            if (!answered)
-                return;
-            if (respond.isNetworkError())
-                return answered(FreshRequest::End::Lost);
-            reports().remove(first);
-            sendReports(answered);
-        });
+    const Report first = state().reports.front();
+    first([](const PHPRespond&) {
+        state().reports.pop_front();
+        if (!state().reports.empty())
+            sendReport();
     });
 }
 
-void report(const QJsonObject& report)
+// One after the other: a call refused at once would end before the server has heard of it.
+void report(const Report& send)
 {
-    reports().set(QString::number(WSClient::newMid()), report);
-    state().reporting.renew();
+    state().reports.push_back(send);
+    if (state().reports.size() == 1)
+        sendReport();
 }
 
 std::shared_ptr<UserVO> partner(const CallVO& call)
@@ -188,8 +156,7 @@ void add(const CallVO& call, const QString& status)
     if (call.entryPointID != 0)
         entry->setData({{"pid", call.entryPointID}, {"pidTitle", call.name}});
     if ((isOutgoing || call.entryPointID > 0) && !entry->userUID().isEmpty())
-        report({{"cID", entry->id()}, {"isNew", true}, {"entryPoint", entry->data()},
-            {"users", QJsonArray {QJsonObject {{"uid", entry->userUID()}}}}});
+        report([entry](const PHP::Reply& reply) { PHP::sendNewCallInfo(*entry, reply); });
     state().log.push_back(entry);
 }
 
@@ -199,7 +166,7 @@ void update(CallsHistoryItemVO& entry, const CallVO& call, const QString& status
     const QString now = become(entry.state(), status, isIncoming);
     // The log of ordinary calls is written by who calls.
     if (!isIncoming || call.entryPointID > 0)
-        report({{"cID", call.id}, {"state", now}});
+        report([id = call.id, now](const PHP::Reply& reply) { PHP::updateCallInfo(id, now, reply); });
     if (!isIncoming)
         return;
     if (now == QLatin1String(MISSED))
@@ -214,7 +181,7 @@ void onStatus(const QString& status)
         echo("CallsHistoryManager", "onStatus", "callvo is null!", true);
         return;
     }
-    const auto known = find(call->id);
+    const auto known = std::ranges::find(state().log, call->id, &CallsHistoryItemVO::id);
     if (known == state().log.end())
         add(*call, status);
     else

@@ -13,5 +13,6 @@ public:
     // The payload of a message with the picture that the server has stored.
     static QJsonObject describePicture(const QJsonObject& file);
     // `file`: {uid, name, width, height}. `more` follows in the description of the picture.
-    static void sendPicture(const QString& chatUID, const QJsonObject& file, const QStringList& more = {}, qint64 mid = 0);
+    static void sendPicture(
+        const QString& chatUID, const QJsonObject& file, const QStringList& more = {}, qint64 mid = 0);
 };

@@ -46,7 +46,7 @@ struct ForStaff {
 };
 struct OutgoingState {
     QMap<QString, std::vector<WaitingText>> texts {}; // for chats of which too little is known yet
-    std::vector<ForStaff> forStaff {}; // of texts that wait for a connection
+    QMap<qint64, ForStaff> forStaff {}; // of texts that the server has not confirmed, by mid
 };
 
 constinit OfSession<OutgoingState> state;
@@ -96,18 +96,14 @@ bool hasFreeSlot(const ChatVO& chat)
     return chat.type() != ChatRoomType::QUESTION || !question || !question->isFullForMe();
 }
 
-// Staff of an entry point read along what is said to everybody there.
-void tellStaff(const ForStaff& news)
-{
-    if (!WSClient::call_entryPointStart(news.entryPoint, news.chatUID, news.text))
-        state().forStaff.push_back(news);
-}
+void tellStaff(const ForStaff& news) { WSClient::call_entryPointStart(news.entryPoint, news.chatUID, news.text); }
 
-void tellStaff(const ChatVO& chat, const QString& text, const Outgoing& outgoing)
+// Staff of an entry point read along what is said to everybody there. What is lost of the text is lost of this, too.
+void tellStaff(const ChatVO& chat, const QString& text, const Outgoing& outgoing, qint64 mid)
 {
     const bool isNewText = outgoing.messageId < 0 && outgoing.mark.isEmpty() && outgoing.onlyFor.isEmpty();
     if (chat.type() == ChatRoomType::COMPANY && chat.pid() > 0 && isNewText && !outgoing.doNotSend)
-        tellStaff({chat.pid(), chat.uid(), text});
+        tellStaff(state().forStaff[mid] = {chat.pid(), chat.uid(), text});
 }
 
 Sending send(const Chat& chat, const QString& text, const Outgoing& outgoing)
@@ -122,10 +118,11 @@ Sending send(const Chat& chat, const QString& text, const Outgoing& outgoing)
     // Until the server knows the chat it would refuse the message, and it would be lost.
     const bool staysHere = outgoing.doNotSend || chat->isLocal();
     const bool mayWait = chat->type() != ChatRoomType::QUESTION;
+    const qint64 mid = outgoing.mid != 0 ? outgoing.mid : WSClient::newMid();
     const bool isConnected = WSClient::call_sendTextMessage({
         .chatUID = chat->uid(),
         .text = address + (outgoing.doNotSend ? TextMark::LOCAL + cipher : cipher),
-        .mid = outgoing.mid,
+        .mid = mid,
         .existingMid = outgoing.messageId,
         .addLocallyOnNetworkFailed = mayWait,
         .senderId = outgoing.senderId,
@@ -135,7 +132,7 @@ Sending send(const Chat& chat, const QString& text, const Outgoing& outgoing)
         ToastMessage::display(Lang::sendMessageFail);
         return refuse(outgoing);
     }
-    tellStaff(*chat, text, outgoing);
+    tellStaff(*chat, text, outgoing, mid);
     OpenChat::approve(chat);
     return isConnected && !staysHere ? Sending::Left : Sending::Waits;
 }
@@ -232,7 +229,7 @@ void onChanged(const QJsonObject& edit)
 
 void onConnected()
 {
-    for (const ForStaff& news : std::exchange(state().forStaff, {}))
+    for (const ForStaff& news : std::as_const(state().forStaff))
         tellStaff(news);
     const QStringList chats = state().texts.keys();
     for (const QString& chatUID : chats)
@@ -246,6 +243,7 @@ void OutgoingMessages::init()
     Auth::S_AUTHORIZED.add(+[] { changes().whenLoaded({}); }); // what was paid must not be offered again
     WS::S_CONNECTED.add(&onConnected);
     WSClient::S_CHAT_MSG_UPDATED.add(&onChanged);
+    MessagesController::S_SETTLED.add(+[](qint64 mid) { state().forStaff.remove(mid); });
 }
 
 bool OutgoingMessages::isAskerUnknown(const ChatVO& chat)

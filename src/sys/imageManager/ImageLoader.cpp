@@ -234,20 +234,21 @@ void ImageLoader::decipher(const QByteArray& file)
 
 void ImageLoader::decode(const QByteArray& bytes)
 {
-    PictureDecoder::decode(bytes, [this, self = shared(this), size = bytes.size()](const std::shared_ptr<Pixels>& pixels) {
-        if (!m_isRunning)
-            return;
-        if (!pixels || isErrorPicture(*pixels, size)) {
-            finish(nullptr);
-            return;
-        }
-        const auto bitmap = make<ImageBitmapData>(m_url, pixels);
-        if (m_decrypted)
-            bitmap->setDecryptionStatus();
-        else if (m_saveToDisk)
-            ImageSaver::saveImage(m_fileName, bitmap, m_originUrl);
-        finish(bitmap);
-    });
+    PictureDecoder::decode(
+        bytes, [this, self = shared(this), size = bytes.size()](const std::shared_ptr<Pixels>& pixels) {
+            if (!m_isRunning)
+                return;
+            if (!pixels || isErrorPicture(*pixels, size)) {
+                finish(nullptr);
+                return;
+            }
+            const auto bitmap = make<ImageBitmapData>(m_url, pixels);
+            if (m_decrypted)
+                bitmap->setDecryptionStatus();
+            else if (m_saveToDisk)
+                ImageSaver::saveImage(m_fileName, bitmap, m_originUrl);
+            finish(bitmap);
+        });
 }
 
 void ImageLoader::finish(const std::shared_ptr<ImageBitmapData>& bitmap)

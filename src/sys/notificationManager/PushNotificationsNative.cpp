@@ -11,7 +11,6 @@
 #include "sys/notificationManager/LaunchTarget.h"
 #include "sys/notificationManager/NotifiedMessages.h"
 #include "sys/php/PHP.h"
-#include "sys/store/FreshRequest.h"
 #include "sys/ws/WS.h"
 #include "sys/ws/WSClient.h"
 
@@ -29,14 +28,7 @@ PushState& state()
     return *now;
 }
 
-void sendToken(const FreshRequest::Answered& answered);
-
-struct Registration {
-    bool isAuthorised = false;
-    FreshRequest request {&sendToken};
-};
-
-constinit OfSession<Registration> registration;
+constinit OfSession<bool> isAuthorised;
 
 void log(const char* method, const QString& data, bool error = false)
 {
@@ -45,14 +37,13 @@ void log(const char* method, const QString& data, bool error = false)
 
 // --- Token and sleep ---
 
-void sendToken(const FreshRequest::Answered& answered)
+// Not repeated when it fails: the next sign-in sends the token again.
+void sendToken()
 {
     PHP::set_token(
-        [=, token = state().token](const PHPRespond& respond) {
+        [](const PHPRespond& respond) {
             if (respond.error)
                 log("sendToken", respond.errorMsg, true);
-            // The phone may have got another one meanwhile.
-            answered(token == state().token ? FreshRequest::endOf(respond) : FreshRequest::End::Lost);
         },
         state().token);
 }
@@ -60,8 +51,8 @@ void sendToken(const FreshRequest::Answered& answered)
 void onToken(const QString& token)
 {
     state().token = token;
-    if (registration().isAuthorised)
-        registration().request.renew();
+    if (isAuthorised())
+        sendToken();
 }
 
 void onRegistrationFailed(int id, const QString& message)
@@ -71,11 +62,11 @@ void onRegistrationFailed(int id, const QString& message)
 
 void onAuthorized()
 {
-    registration().isAuthorised = true;
+    isAuthorised() = true;
     if (state().token.isEmpty())
         log("onAuthorized", "Empty token");
     else
-        registration().request.renew();
+        sendToken();
 }
 
 void onActivate() { WSClient::call_sleepMode(false); }

@@ -35,7 +35,8 @@ bool fits(const CardScheme& scheme, const QString& number)
 
 const CardScheme* schemeOf(const QString& number)
 {
-    const auto found = std::ranges::find_if(cardSchemes, [&](const CardScheme& scheme) { return fits(scheme, number); });
+    const auto found
+        = std::ranges::find_if(cardSchemes, [&](const CardScheme& scheme) { return fits(scheme, number); });
     return found == std::end(cardSchemes) ? nullptr : found;
 }
 }

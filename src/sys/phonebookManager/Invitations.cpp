@@ -25,6 +25,7 @@ constexpr const char* storeKey = "invitations";
 constexpr QLatin1String isUserAlready("pbk..04");
 
 constinit OfSession<QStringList> phones;
+constinit OfSession<QStringList> underWay;
 
 void save() { Store::save(storeKey, QJsonArray::fromStringList(phones())); }
 
@@ -42,6 +43,7 @@ void report(const Entry& entry, bool success) { PhonebookManager::S_USER_INVITED
 
 void onReply(const Entry& entry, const QString& phone, const PHPRespond& respond)
 {
+    underWay().removeOne(phone);
     if (respond.error) {
         report(entry, false);
         if (respond.errorMsg.startsWith(isUserAlready))
@@ -64,6 +66,7 @@ void onReply(const Entry& entry, const QString& phone, const PHPRespond& respond
 
 void send(const Entry& entry, const QString& phone)
 {
+    underWay() += phone;
     PHP::phonebook_invite([=](const PHPRespond& respond) { onReply(entry, phone, respond); },
         Crypter::getBaseNumber(Convert::parseNumber(phone)));
 }
@@ -98,7 +101,7 @@ QString Invitations::messageTo(const QString& phone, const QString& link)
 void PhonebookManager::invite(const Entry& entry, const QString& phone, bool ask)
 {
     const QString number = entry ? entry->phone() : phone;
-    if (number.isEmpty())
+    if (number.isEmpty() || underWay().contains(number))
         return;
     if (!ask)
         return send(entry, number);

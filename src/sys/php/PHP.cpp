@@ -163,17 +163,10 @@ void PHP::auth_sendCode(Reply reply, const QString& phone, const QString& devID,
 
 void PHP::auth_getCurrentUser(Reply reply, const QString& hash)
 {
-    call("auth.getCurrentUser", {{"hash", text(hash)}}, afterSession(reply, false));
+    call("auth.getCurrentUser", {{"hash", orNull(hash)}}, afterSession(reply, false));
 }
 
-void PHP::auth_logout(Reply reply, const QString& key)
-{
-    load({.url = Config::URL_PHP_CORE_SERVER(),
-        .callBack = reply,
-        .data = QJsonObject {{"method", "auth.logout"}, {"key", key}},
-        .crypt = true});
-}
-
+void PHP::auth_logout(Reply reply) { call("auth.logout", {}, reply); }
 void PHP::set_token(Reply reply, const QString& token) { call("auth.setToken", {{"token", token}}, reply); }
 void PHP::call_ping(Reply reply) { call("auth.serverTime", {}, reply); }
 void PHP::call_gelLocation(Reply reply) { call("geo.locate", {}, reply); }
@@ -250,7 +243,7 @@ void PHP::form_getFormData(Reply reply, const QString& formID, const QString& ch
     call("form.getFullBuildData", {{"formID", formID}, {"chatUID", chatUID}, {"c", true}}, reply);
 }
 
-void PHP::stickers_get(Reply reply, const QString& hash) { call("stickers.getList", {{"hash", text(hash)}}, reply); }
+void PHP::stickers_get(Reply reply, const QString& hash) { call("stickers.getList", {{"hash", orNull(hash)}}, reply); }
 
 void PHP::info_saveLog(
     Reply reply, const QString& product, const QString& act, const QString& data, const QString& platform)
@@ -264,7 +257,7 @@ void PHP::langhash_get(Reply reply, const QString& hash)
 {
     load({.url = Config::URL_PHP_CORE_SERVER_FILE(),
         .callBack = reply,
-        .data = signedWithKey("outTool.getLHashes", {{"hash", text(hash)}})});
+        .data = signedWithKey("outTool.getLHashes", {{"hash", orNull(hash)}})});
 }
 
 // Files
@@ -296,7 +289,7 @@ void PHP::file_chunkUpload(Reply reply, const Chunk& chunk)
 
 void PHP::files_savePublicImage(Reply reply, const QString& imageString, const QString& thumbString)
 {
-    callPlain("files.savePublicImage", {{"img", text(imageString)}, {"thumb", text(thumbString)}}, reply);
+    callPlain("files.savePublicImage", {{"img", orNull(imageString)}, {"thumb", orNull(thumbString)}}, reply);
 }
 
 void PHP::files_forwardImage(

@@ -33,7 +33,7 @@ public:
     static void auth_sendCode(Reply reply, const QString& phone, const QString& devID, const QString& code,
         const QString& version, const QString& deviceName, Context context = {});
     static void auth_getCurrentUser(Reply reply, const QString& hash = {});
-    static void auth_logout(Reply reply, const QString& key); // of a session that may have ended here
+    static void auth_logout(Reply reply = {});
     static void set_token(Reply reply, const QString& token);
     static void call_ping(Reply reply);
     static void call_gelLocation(Reply reply);
@@ -198,6 +198,6 @@ private:
         bool crypt = true);
     static void callPlain(const char* method, const QJsonObject& data, const Reply& reply);
     static Context about(PHPRequest request);
-    static constexpr auto text = &Convert::orNull;
+    static constexpr auto orNull = &Convert::orNull;
     static void setIfGiven(QJsonObject& data, const char* name, const QString& value);
 };

@@ -22,7 +22,7 @@ void PHP::call_chatCreateOrbifyn(Reply reply, quint32 orbifynid)
 
 void PHP::chat_getLatest(Reply reply, const QString& hash, const QString& ignore, int firstCount)
 {
-    const QJsonObject data {{"sort", "msg"}, {"hash", text(hash)}, {"ignore", text(ignore)},
+    const QJsonObject data {{"sort", "msg"}, {"hash", orNull(hash)}, {"ignore", orNull(ignore)},
         {"limit", firstCount ? firstCount : WHOLE_PAGE}};
     call("chat.hLatest", data, reply, about({.firstTime = firstCount != 0}));
 }
@@ -73,7 +73,7 @@ void PHP::changeChatTitle(const QString& uid, const QString& value, Reply reply,
 
 void PHP::changeChatAvatar(const QString& uid, const QString& image, Reply reply)
 {
-    callPlain("chat.setAvatar", {{"chatUID", uid}, {"img", text(image)}}, reply);
+    callPlain("chat.setAvatar", {{"chatUID", uid}, {"img", orNull(image)}}, reply);
 }
 
 // Companies, contacts and phone book
@@ -81,10 +81,10 @@ void PHP::changeChatAvatar(const QString& uid, const QString& image, Reply reply
 void PHP::company_getEPs(Reply reply, const QString& hash, const QString& id)
 {
     const QString company = id.isNull() ? Config::BANK_COMPANY_ID() : id;
-    call("company.get", {{"companyID", company}, {"hash", text(hash)}}, reply);
+    call("company.get", {{"companyID", company}, {"hash", orNull(hash)}}, reply);
 }
 
-void PHP::company_get(Reply reply, const QString& hash) { call("company.get", {{"hash", text(hash)}}, reply); }
+void PHP::company_get(Reply reply, const QString& hash) { call("company.get", {{"hash", orNull(hash)}}, reply); }
 
 void PHP::company_startChat(Reply reply, int epID)
 {
@@ -101,15 +101,15 @@ void PHP::call_openSupportChat(Reply reply, int epID)
 
 void PHP::getCompanyMemberProfile(Reply reply, const QString& uid, const QString& hash)
 {
-    call("company.getCompanyMemberData", {{"mUID", uid}, {"hash", text(hash)}}, reply);
+    call("company.getCompanyMemberData", {{"mUID", uid}, {"hash", orNull(hash)}}, reply);
 }
 
 void PHP::contacts_get(Reply reply, const QString& hash)
 {
-    call("contacts.get", {{"hash", text(hash)}, {"ver", 1}}, reply);
+    call("contacts.get", {{"hash", orNull(hash)}, {"ver", 1}}, reply);
 }
 
-void PHP::bots_get(Reply reply, const QString& hash) { call("contacts.botList", {{"hash", text(hash)}}, reply); }
+void PHP::bots_get(Reply reply, const QString& hash) { call("contacts.botList", {{"hash", orNull(hash)}}, reply); }
 
 void PHP::addUserToMemo(Reply reply, const QString& uid, const QString& userName, const QString& info)
 {
@@ -128,7 +128,7 @@ void PHP::phonebook_invite(Reply reply, const QString& phone)
     call("phonebook.invite", {{"phone", phone}, {"ver", 1}}, reply);
 }
 
-void PHP::findating_get(Reply reply, const QString& hash) { call("findating.get", {{"hash", text(hash)}}, reply); }
+void PHP::findating_get(Reply reply, const QString& hash) { call("findating.get", {{"hash", orNull(hash)}}, reply); }
 
 void PHP::search_all(Reply reply, const QString& value) { call("search.all", {{"part", value}, {"ver", 1}}, reply); }
 
@@ -141,13 +141,13 @@ void PHP::search_category(Reply reply, const QString& value)
 
 // Calls
 
-void PHP::calls_get(Reply reply, const QString& hash) { call("call.getAll", {{"hash", text(hash)}}, reply); }
+void PHP::calls_get(Reply reply, const QString& hash) { call("call.getAll", {{"hash", orNull(hash)}}, reply); }
 
 void PHP::sendNewCallInfo(CallsHistoryItemVO& newCall, Reply reply)
 {
     QJsonObject data {{"cID", newCall.id()}, {"toUID", newCall.userUID()}, {"t", "placed"}};
     if (newCall.pid() > 0) {
-        const QJsonObject entryPoint {{"pid", newCall.pid()}, {"pidTitle", text(newCall.title())}};
+        const QJsonObject entryPoint {{"pid", newCall.pid()}, {"pidTitle", orNull(newCall.title())}};
         data["data"] = Crypter::cryptAES(Json::write(entryPoint), Auth::uid());
     }
     call("call.set", data, reply);
@@ -172,7 +172,7 @@ void PHP::channelStart(Reply reply, const QString& title, const QString& mode, c
 
 void PHP::channelGet(Reply reply, const QString& hash)
 {
-    call("irc.channels", {{"my", false}, {"hash", text(hash)}}, reply);
+    call("irc.channels", {{"my", false}, {"hash", orNull(hash)}}, reply);
 }
 
 void PHP::irc_updateSetting(
@@ -183,7 +183,7 @@ void PHP::irc_updateSetting(
 
 void PHP::irc_setAvatar(Reply reply, const QString& channelUID, const QString& imageString)
 {
-    call("irc.setAvatar", {{"chatUID", channelUID}, {"img", text(imageString)}}, reply);
+    call("irc.setAvatar", {{"chatUID", channelUID}, {"img", orNull(imageString)}}, reply);
 }
 
 void PHP::irc_changeTopic(Reply reply, const QString& channelUID, const QString& value, Context context)

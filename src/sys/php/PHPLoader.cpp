@@ -64,7 +64,7 @@ void PHPLoader::load(const Call& call)
         return;
     m_busy = true;
     m_call = call;
-    m_session = (*call.data)["key"].toString(Auth::key());
+    m_session = Auth::key();
     m_userAgent = userAgent();
     echo("PHPLoader", "load",
         Urls::forLog(call.url) + "?method=" + (*call.data)["method"].toString()

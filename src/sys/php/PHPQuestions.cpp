@@ -22,12 +22,15 @@ void setTips(QJsonObject& data, const PHP::Question& question)
 
 void PHP::question_get(Reply reply, const QString& hash, const QString& quid, const QString& categories, int limit)
 {
-    const QJsonObject data {
-        {"hash", text(hash)}, {"qUID", text(quid)}, {"categories", text(categories)}, {"ver", 4}, {"limit", limit}};
+    const QJsonObject data {{"hash", orNull(hash)}, {"qUID", orNull(quid)}, {"categories", orNull(categories)},
+        {"ver", 4}, {"limit", limit}};
     call("question.get", data, reply, about({.quid = quid, .limit = limit}));
 }
 
-void PHP::question_isPaid(Reply reply, const QString& quid) { call("question.isPaid", {{"qUID", text(quid)}}, reply); }
+void PHP::question_isPaid(Reply reply, const QString& quid)
+{
+    call("question.isPaid", {{"qUID", orNull(quid)}}, reply);
+}
 
 void PHP::question_create(Reply reply, const Question& question)
 {
@@ -51,7 +54,7 @@ void PHP::question_answer(Reply reply, const QString& questionUID)
 
 void PHP::question_answers(Reply reply, const QString& questionUID, const QString& hash)
 {
-    call("question.getAnswers", {{"qUID", questionUID}, {"hash", text(hash)}}, reply, about({.quid = questionUID}));
+    call("question.getAnswers", {{"qUID", questionUID}, {"hash", orNull(hash)}}, reply, about({.quid = questionUID}));
 }
 
 void PHP::question_top_reactions(Reply reply, const QString& chatUID)
@@ -78,12 +81,12 @@ void PHP::question_close(Reply reply, const QString& uid)
 
 void PHP::question_getStatMy(Reply reply, const QString& hash)
 {
-    call("question.getUserStat", {{"hash", text(hash)}}, reply);
+    call("question.getUserStat", {{"hash", orNull(hash)}}, reply);
 }
 
 void PHP::question_getStatUser(Reply reply, const QString& userUID, const QString& hash)
 {
-    call("question.getUserStat", {{"uid", userUID}, {"hash", text(hash)}}, reply, about({.userUID = userUID}));
+    call("question.getUserStat", {{"uid", userUID}, {"hash", orNull(hash)}}, reply, about({.userUID = userUID}));
 }
 
 void PHP::question_createFirstRavlo(Reply reply, const QString& currentLang, const QString& questionText)

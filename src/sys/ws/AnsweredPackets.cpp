@@ -24,7 +24,11 @@ KeptRecords& unanswered()
     return *records;
 }
 
-constinit OfSession<QSet<QString>> onTheirWay; // of these, over the present connection
+struct Connection {
+    QSet<QString> onTheirWay {}; // of these
+    qint64 lastHeard = 0;
+};
+constinit OfSession<Connection> connection; // the present one
 
 // Null: nothing waits for one.
 const char* answerTo(const QString& method)
@@ -64,6 +68,9 @@ bool isAboutSame(const QJsonValue& sent, const QString& method, const QJsonObjec
 
 void onPacket(const QJsonObject& packet)
 {
+    if (packet.isEmpty()) // it leaves
+        return;
+    connection().lastHeard = Clock::unixMilliseconds();
     const QJsonObject all = unanswered().all();
     for (auto sent = all.begin(); sent != all.end(); ++sent)
         if (isAnswer(sent.value(), packet))
@@ -71,27 +78,28 @@ void onPacket(const QJsonObject& packet)
 }
 
 // Only a removal is right however late it comes.
-bool isOutdated(const QString& name, qint64 limit)
+bool isOutdated(const QString& name, qint64 time, qint64 limit)
 {
-    return unanswered().value(name)["method"] != WSMethodType::CHAT_MESSAGE_REMOVE
-        && Clock::unixMilliseconds() - name.toLongLong() > limit;
+    return unanswered().value(name)["method"] != WSMethodType::CHAT_MESSAGE_REMOVE && time - name.toLongLong() > limit;
 }
 
+// A phone that slept notices late.
 void onDisconnected()
 {
-    for (const QString& name : std::exchange(onTheirWay(), {}))
-        if (isOutdated(name, longestAnswer))
+    const Connection last = std::exchange(connection(), {});
+    for (const QString& name : last.onTheirWay)
+        if (isOutdated(name, last.lastHeard, longestAnswer))
             unanswered().remove(name);
 }
 
 void sendAgain(const QString& name)
 {
     QJsonObject sent = unanswered().value(name);
-    if (sent["isAgain"].toBool() || isOutdated(name, longestWait))
+    if (sent["isAgain"].toBool() || isOutdated(name, Clock::unixMilliseconds(), longestWait))
         return unanswered().remove(name);
     if (!WS::send(sent["method"].toString(), sent["data"]))
         return;
-    onTheirWay().insert(name);
+    connection().onTheirWay.insert(name);
     sent["isAgain"] = true;
     unanswered().set(name, sent);
 }
@@ -100,7 +108,7 @@ void sendLost()
 {
     const QStringList names = unanswered().all().keys();
     for (const QString& name : names)
-        if (!onTheirWay().contains(name))
+        if (!connection().onTheirWay.contains(name))
             sendAgain(name);
 }
 
@@ -129,6 +137,6 @@ void AnsweredPackets::onSent(const QString& method, const QJsonObject& data)
         if (isAboutSame(sent.value(), method, data))
             unanswered().remove(sent.key());
     const QString name = QString::number(WSClient::newMid());
-    onTheirWay().insert(name);
+    connection().onTheirWay.insert(name);
     unanswered().set(name, {{"method", method}, {"data", data}});
 }

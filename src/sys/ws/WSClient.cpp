@@ -33,7 +33,7 @@ bool send(const QString& method, const QJsonValue& data)
     return hasLeft;
 }
 
-constexpr auto text = &Convert::orNull;
+constexpr auto orNull = &Convert::orNull;
 
 QJsonArray list(const QStringList& values) { return QJsonArray::fromStringList(values); }
 
@@ -50,9 +50,9 @@ QJsonObject localCopy(const WSClient::Text& message, qint64 mid)
         {"platform", "mob"},
         {"status", "created"},
         {"text", message.text},
-        {"user_avatar", text(Auth::profileAvatar())},
-        {"user_name", text(Auth::username())},
-        {"user_uid", text(Auth::uid())},
+        {"user_avatar", orNull(Auth::profileAvatar())},
+        {"user_name", orNull(Auth::username())},
+        {"user_uid", orNull(Auth::uid())},
     };
     if (message.doNotSendToWS)
         copy["nsws"] = true;
@@ -200,7 +200,7 @@ bool WSClient::call_chatUserAdd(const QString& chatUID, const QStringList& userU
 
 bool WSClient::call_chatUserRemove(const QString& chatUID, const QString& userUID)
 {
-    return send(WSMethodType::CHAT_USER_REMOVE, QJsonObject {{"chatUID", chatUID}, {"userUid", text(userUID)}});
+    return send(WSMethodType::CHAT_USER_REMOVE, QJsonObject {{"chatUID", chatUID}, {"userUid", orNull(userUID)}});
 }
 
 bool WSClient::call_changeNotoficationsMode(bool value, const QString& chatUID)
@@ -220,7 +220,7 @@ bool WSClient::call_chatTitleChanged(const QStringList& userUIDs, const QString&
 bool WSClient::call_chatAvatarChanged(const QStringList& userUIDs, const QString& chatUID, const QString& value)
 {
     return relayToUsers(
-        userUIDs, {{"method", WSMethodType::CHAT_AVATAR_CHANGE}, {"chatUID", chatUID}, {"avatar", text(value)}});
+        userUIDs, {{"method", WSMethodType::CHAT_AVATAR_CHANGE}, {"chatUID", chatUID}, {"avatar", orNull(value)}});
 }
 
 bool WSClient::call_chatSendAll(const QString& chatUID, const QJsonObject& data) { return relayToChat(chatUID, data); }
@@ -288,7 +288,7 @@ bool WSClient::call_authorize(const QString& key) { return send(WSMethodType::AU
 bool WSClient::call_contactsOnline(const QStringList& usersUIDs, int flag, const QString& chatUID)
 {
     return send(WSMethodType::USERS_ONLINE,
-        QJsonObject {{"uids", list(usersUIDs)}, {"flag", flag}, {"chatUID", text(chatUID)}});
+        QJsonObject {{"uids", list(usersUIDs)}, {"flag", flag}, {"chatUID", orNull(chatUID)}});
 }
 
 void WSClient::call_userObserve(const QStringList& uids) { send("userObserve", QJsonObject {{"uids", list(uids)}}); }
@@ -313,10 +313,10 @@ bool WSClient::call_pushToUser(
 
 // Company entry points
 
-bool WSClient::call_entryPointStart(int pointID, const QString& chatUID, const QString& words)
+bool WSClient::call_entryPointStart(int pointID, const QString& chatUID, const QString& text)
 {
     return send(WSMethodType::ENTRY_POINT_START,
-        QJsonObject {{"pointId", pointID}, {"chatUID", chatUID}, {"text", text(words)}});
+        QJsonObject {{"pointId", pointID}, {"chatUID", chatUID}, {"text", orNull(text)}});
 }
 
 bool WSClient::call_entryPointAccept(const QString& chatUID)
@@ -364,8 +364,8 @@ bool WSClient::call_blackHoleWebRTC(const QStringList& userUIDs, const QString& 
 bool WSClient::call_blackHoleToGroup(
     const QString& group, const QString& action, const QString& scope, const QString& method, const QJsonObject& data)
 {
-    return relay({{"mode", "group"}, {"group", group}, {"action", action}, {"scope", text(scope)}},
-        {{"method", text(method)}, {"data", data.isEmpty() ? QJsonValue() : QJsonValue(data)}});
+    return relay({{"mode", "group"}, {"group", group}, {"action", action}, {"scope", orNull(scope)}},
+        {{"method", orNull(method)}, {"data", data.isEmpty() ? QJsonValue() : QJsonValue(data)}});
 }
 
 QJsonObject WSClient::enciphered(const QJsonObject& payload)

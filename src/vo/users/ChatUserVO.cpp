@@ -1,5 +1,6 @@
 #include "vo/users/ChatUserVO.h"
 
+#include "sys/imageManager/LocalAvatars.h"
 #include "sys/usersManager/UsersManager.h"
 #include "utils/Convert.h"
 
@@ -16,7 +17,7 @@ void ChatUserVO::update(const QJsonObject& member)
         m_user->fillPaidBanData(member);
 }
 
-QString ChatUserVO::avatarURL() const { return m_secretMode ? "###secret" : UserView::avatarURL(); }
+QString ChatUserVO::avatarURL() const { return m_secretMode ? LocalAvatars::SECRET : UserView::avatarURL(); }
 
 void ChatUserVO::dispose()
 {

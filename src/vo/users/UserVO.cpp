@@ -181,7 +181,7 @@ bool UserVO::setDataFromQuestionUserObject(const QJsonObject& user) { return fil
 
 bool UserVO::setDataFromChatUserObject(const QJsonObject& member) { return fillFrom(Source::ChatMember, member); }
 
-bool UserVO::wasFilledFrom(Source source) { return m_filledFrom & 1 << int(source); }
+bool UserVO::wasFilledFrom(Source source) const { return m_filledFrom & 1 << int(source); }
 
 bool UserVO::fillFrom(Source source, const QJsonObject& data)
 {
@@ -294,6 +294,7 @@ void UserVO::clear()
     m_orbifyn = nullptr;
     m_company = nullptr;
     m_media = nullptr;
+    m_paidPanProtection = nullptr;
     // The ban may hold this very record.
     if (const auto ban = std::exchange(m_banRavloVO, nullptr))
         ban->dispose();

@@ -98,7 +98,7 @@ public:
 private:
     enum class Source { Contact, Question, ChatMember };
     bool fillFrom(Source source, const QJsonObject& data);
-    bool wasFilledFrom(Source source);
+    bool wasFilledFrom(Source source) const;
     bool fillName(const QJsonValue& value);
     void fillNames(const QJsonObject& data);
     void setSender(const QString& uid);

@@ -1,6 +1,7 @@
 #include "gui/list/ExpandedList.h"
 
 #include "Config.h"
+#include "gui/button/BitmapButton.h"
 #include "platform/Pixels.h"
 #include "platform/TextField.h"
 #include "support/StageTest.h"
@@ -470,6 +471,26 @@ TEST_F(ListTest, aLongPressIsAHoldOnlyForWhoListens)
     EXPECT_EQ(pressLong(), QStringList {"tap row 0. 0"});
     list->S_ITEM_HOLD.add(bind<&Listener::onHold>(listener.get()));
     EXPECT_EQ(pressLong(), QStringList {"hold 0"});
+}
+
+TEST_F(ListTest, aButtonAboveTheRowsKeepsItsTapsAlone)
+{
+    show(100);
+    const auto button = make<BitmapButton>();
+    button->setBitmapData(make<ImageBitmapData>("button", 50, 50, false, 0xFF00FF00));
+    button->scrollAlong();
+    button->tapCallback = bind<&Listener::onUp>(listener.get());
+    button->setPosition(100, 300);
+    button->activate();
+    stage().addChild(button);
+
+    tap(120, 320);
+    seconds(1);
+    EXPECT_EQ(taken(), QStringList({"up"}));
+    drag({120, 320}, {120, 100});
+    seconds(2);
+    EXPECT_LT(list->getBoxY(), -100);
+    EXPECT_FALSE(taken().contains("up"));
 }
 
 TEST_F(ListTest, touchesCountBelowThePaddingAlone)

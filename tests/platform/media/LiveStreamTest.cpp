@@ -121,9 +121,8 @@ TEST_F(LiveStreamTest, damagedPacketsEndNoCall)
     const auto published = make<LiveStream>(near);
     published->publish("a");
     published->attachMicrophone(make<Microphone>());
-    const auto lookWith = [&](QSize size) {
-        published->attachCamera(make<Camera>(Camera::Setting {.index = 1, .size = size}));
-    };
+    const auto lookWith
+        = [&](QSize size) { published->attachCamera(make<Camera>(Camera::Setting {.index = 1, .size = size})); };
     for (int seed = 1; seed <= 8; ++seed) {
         server.tell(QStringLiteral("damage %1").arg(seed));
         lookWith(seed % 2 == 0 ? QSize(320, 180) : QSize(176, 144));

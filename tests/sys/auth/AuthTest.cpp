@@ -10,7 +10,6 @@
 #include "support/LocalServer.h"
 #include "support/StageTest.h"
 #include "sys/auth/AuthState.h"
-#include "sys/auth/EndedSession.h"
 #include "sys/connectionManager/NetworkManager.h"
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/php/FakeApi.h"
@@ -274,32 +273,6 @@ TEST_F(AuthTest, aLoginWaitsUntilTheLastSessionIsWipedAway)
     EXPECT_EQ(Auth::getItem("mv_tandem_authKey"), Auth::key());
     Auth::clearAuthorization("");
     expectNext({"no session"});
-}
-
-TEST_F(AuthTest, theServerHearsOfALogoutWithTheNextConnection)
-{
-    LocalServer server;
-    NetworkManager::init();
-    signIn();
-    server.tell("away 1");
-    Auth::clearAuthorization();
-    expectNext({"user's logout", "no session"});
-    const auto connect = [] { NetworkManager::S_CONNECTION_CHANGED.invoke(); };
-    const auto hasHeard = [&] { return connect(), KeyStore::get(EndedSession::KEPT).isEmpty(); };
-    EXPECT_TRUE(untilTrue(hasHeard, 20));
-    connect();
-    untilTrue([] { return false; }, 0.5);
-    EXPECT_EQ(server.callsOf("auth.logout"), 1);
-
-    // It has ended the session, but its answer is lost: the next one is none of that.
-    signIn();
-    server.tell("cut auth.logout");
-    Auth::clearAuthorization("");
-    expectNext({"no session"});
-    signIn();
-    EXPECT_TRUE(untilTrue(hasHeard, 20));
-    untilTrue([] { return false; }, 0.5);
-    EXPECT_GE(Auth::key().size(), 20);
 }
 
 TEST_F(AuthTest, whatComesLateDoesNotReviveTheSession)

@@ -2,7 +2,9 @@
 
 #include "Config.h"
 #include "MobileGui.h"
+#include "platform/AudioRoute.h"
 #include "platform/Reachability.h"
+#include "platform/ScreenSleep.h"
 #include "screens/base/ScreenFactory.h"
 #include "support/EmptyScreen.h"
 #include "support/EngineTest.h"
@@ -251,9 +253,12 @@ TEST_F(CallManagerTest, aPhoneShowsTheCallInItsOwnViews)
     EXPECT_TRUE(sees("Hang up"));
     EXPECT_EQ(screens.shown(), "PaymentsScreen");
     EXPECT_EQ(reached(), QStringList({"placed", "placed", "accepted"}));
+    EXPECT_TRUE(AudioRoute::isSpeakerphoneOn());
+    EXPECT_TRUE(ScreenSleep::isPrevented()) << "the screen goes dark in the middle of a talk";
     tap("Hang up");
     seconds(1);
     EXPECT_TRUE(isIdle());
+    EXPECT_FALSE(ScreenSleep::isPrevented());
     EXPECT_FALSE(sees("Hang up"));
     EXPECT_EQ(reached(), QStringList());
 }

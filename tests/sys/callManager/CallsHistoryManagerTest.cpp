@@ -2,10 +2,7 @@
 
 #include "Config.h"
 #include "support/EngineTest.h"
-#include "sys/auth/Auth.h"
 #include "sys/callManager/CallManager.h"
-#include "sys/php/PHP.h"
-#include "sys/ws/WS.h"
 #include "sys/ws/WSClient.h"
 #include "vo/CallVO.h"
 #include "vo/CallsHistoryItemVO.h"
@@ -70,46 +67,6 @@ TEST_F(CallsHistoryManagerTest, theServerHearsOfACallBeforeItsEnd)
     EXPECT_EQ(callsOf("call.upd"), 0);
     server.tell("release");
     EXPECT_TRUE(untilTrue([this] { return callsOf("call.upd") == 2; }));
-}
-
-TEST_F(CallsHistoryManagerTest, whatTheNetworkLosesOfACallGoesWithTheNextConnection)
-{
-    const auto states = [this] {
-        std::optional<QStringList> states;
-        PHP::calls_get(
-            [&](const PHPRespond& respond) {
-                states.emplace();
-                for (const QJsonValue& call : respond.data["calls"].toArray())
-                    *states += call["state"].toString();
-            },
-            "0");
-        return untilTrue([&] { return states.has_value(); }) ? *states : QStringList();
-    };
-    const auto before = states().size();
-    // On its way there, and on the way back
-    server.tell("away 2");
-    CallManager::place({.userUID = "u2000", .userName = "Clara"});
-    CallManager::cancel();
-    EXPECT_TRUE(untilTrue([&] { return states().value(0) == "missed"; }, 20));
-    ASSERT_TRUE(untilTrue([] { return WS::connected(); }, 20));
-    server.tell("cut call.set");
-    CallManager::place({.userUID = "u2000", .userName = "Clara"});
-    CallManager::cancel();
-    EXPECT_TRUE(untilTrue([&] { return callsOf("call.upd") == 2; }, 20));
-    EXPECT_EQ(states().size(), before + 2);
-}
-
-TEST_F(CallsHistoryManagerTest, nobodySendsTheCallsOfTheUserBefore)
-{
-    server.tell("hold call.set");
-    CallManager::place({.userUID = "u2000", .userName = "Clara"});
-    CallManager::cancel();
-    EXPECT_TRUE(untilTrue([this] { return callsOf("call.set") == 1; }));
-    Auth::clearAuthorization();
-    server.tell("calm");
-    signIn("41791234568");
-    seconds(1);
-    EXPECT_EQ(callsOf("call.set") + callsOf("call.upd"), 1);
 }
 
 // The request for it hangs on the connection before.

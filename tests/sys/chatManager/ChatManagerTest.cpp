@@ -490,13 +490,7 @@ TEST_F(ChatManagerTest, anEditThatWasRefusedLongAgoIsNotRepeated)
     const auto chat = open();
     ChatManager::sendMessage("the");
     ASSERT_TRUE(isConfirmed(*chat));
-    server.tell("silent on");
-    ChatManager::updateMessage("teh", {.messageId = chat->messages().back()->id(), .chatUID = chat->uid()});
-    rest();
-    server.tell("calm");
-    const int edits = server.log().count("WS msgChange");
     Clock::setManual(Clock::unixMilliseconds());
-    Clock::advance(300'000);
     const auto untilConnected = [this](bool isConnected) {
         return untilTrue(
             [isConnected] {
@@ -505,11 +499,23 @@ TEST_F(ChatManagerTest, anEditThatWasRefusedLongAgoIsNotRepeated)
             },
             20);
     };
-    server.tell("drop");
-    ASSERT_TRUE(untilConnected(false));
-    ASSERT_TRUE(untilConnected(true));
-    rest();
-    EXPECT_EQ(server.log().count("WS msgChange"), edits);
+    // A phone that slept was told nothing.
+    for (const bool hasSlept : {false, true}) {
+        server.tell("silent on");
+        ChatManager::updateMessage("teh", {.messageId = chat->messages().back()->id(), .chatUID = chat->uid()});
+        rest();
+        server.tell("calm");
+        const int edits = server.log().count("WS msgChange");
+        Clock::advance(300'000);
+        if (!hasSlept)
+            WSClient::handlePacket({{"method", "something else"}});
+        server.tell("drop");
+        ASSERT_TRUE(untilConnected(false));
+        ASSERT_TRUE(untilConnected(true));
+        Clock::advance(16);
+        rest();
+        EXPECT_EQ(server.log().count("WS msgChange") - edits, int(hasSlept));
+    }
 }
 
 TEST_F(ChatManagerTest, noPageUndoesWhatHappenedSinceItWasAskedFor)
@@ -1420,12 +1426,23 @@ TEST_F(ChatManagerTest, staffHearsOfWhatWasWrittenWithoutAConnection)
     loadList();
     ChatManager::openChatByPID(Config::EP_MAIN);
     ASSERT_TRUE(untilTrue([] { return signs.contains('O'); }));
+    const auto isTold = [this](int times) {
+        return untilTrue([=, this] { return server.log().count("WS entryPointStart") == times; }, 20);
+    };
     cutOff();
     ChatManager::sendMessage("Help");
     comeBack();
-    EXPECT_TRUE(untilTrue([this] { return server.log().count("WS entryPointStart") == 1; }));
+    EXPECT_TRUE(isTold(1));
+    ASSERT_TRUE(isConfirmed(*ChatManager::getCurrentChat()));
+    server.tell("silent on"); // what leaves now is lost
+    ChatManager::sendMessage("Hello?");
     rest();
-    EXPECT_EQ(server.log().count("WS entryPointStart"), 1);
+    server.tell("drop");
+    server.tell("calm");
+    EXPECT_TRUE(isTold(2));
+    ASSERT_TRUE(isConfirmed(*ChatManager::getCurrentChat()));
+    rest();
+    EXPECT_TRUE(isTold(2));
 }
 
 TEST_F(ChatManagerTest, whatTheDeviceKeepsOfAChat)

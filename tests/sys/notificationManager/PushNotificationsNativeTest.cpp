@@ -5,7 +5,7 @@
 #include "platform/Application.h"
 #include "platform/PushClient.h"
 #include "platform/simulator/PhoneSide.h"
-#include "support/EngineTest.h"
+#include "support/MainScreens.h"
 #include "support/StageTest.h"
 #include "sys/auth/Auth.h"
 #include "sys/chatManager/ChatManager.h"
@@ -182,41 +182,4 @@ TEST_F(PushNotificationsNativeTest, anOrdinaryStartOpensNoChat)
     Application::onDeactivate().call();
     PushClient::onResumed().call({{"type", "text"}, {"chatUID", "c9"}});
     EXPECT_EQ(shown(), "ChatScreen c9");
-}
-
-// --- The phone's token ---
-
-namespace {
-class PushTokenTest : public EngineTest {
-protected:
-    PushTokenTest()
-    {
-        PushClient::provide(+[](const QString&) {});
-        PushNotificationsNative::init();
-        signIn();
-    }
-    ~PushTokenTest() override { PushClient::provide(nullptr); }
-
-    bool wasSent(int times)
-    {
-        return untilTrue([=, this] { return callsOf("auth.setToken") == times; }, 20);
-    }
-};
-}
-
-TEST_F(PushTokenTest, isSentAgainWhenTheConnectionBroke)
-{
-    server.tell("cut auth.setToken");
-    PushClient::onToken().call("first");
-    EXPECT_TRUE(wasSent(2));
-}
-
-TEST_F(PushTokenTest, theLatestOneReachesTheServer)
-{
-    server.tell("hold auth.setToken");
-    PushClient::onToken().call("first");
-    ASSERT_TRUE(wasSent(1));
-    PushClient::onToken().call("second");
-    server.tell("release");
-    EXPECT_TRUE(wasSent(2));
 }

@@ -151,6 +151,9 @@ TEST_F(PhonebookManagerTest, anInvitedFriendJoins)
 
     PhonebookManager::invite(zoe);
     choose(1);
+    dialog = nullptr;
+    PhonebookManager::invite(zoe);
+    EXPECT_EQ(dialog, nullptr) << "the first invitation is on its way";
     ASSERT_TRUE(untilTrue([] { return results.size() == 2; }));
     EXPECT_TRUE(results.last());
     EXPECT_TRUE(zoe->invited());

@@ -156,6 +156,9 @@ TEST_F(UserVOTest, bansAndProtectionsEnd)
     user->setData(setUntil(9));
     ASSERT_NE(user->banRavloVO(), nullptr) << "the old one must not hide it";
     EXPECT_EQ(user->banRavloVO()->id, 9);
+    user->dispose(true);
+    EXPECT_EQ(user->banRavloVO(), nullptr);
+    EXPECT_EQ(user->paidPanProtection(), nullptr) << "nobody is protected any more";
 }
 
 TEST_F(UserVOTest, valuesOfTheWrongKindAreUnset)
