@@ -88,23 +88,9 @@ void change(Packet& packet)
     Post::change(packet.bank, *chat, *message, packet.data["text"].toString());
 }
 
-void tellRemoved(Packet& packet, const Chat& chat)
-{
-    packet.bank.sockets.toMembers(chat, "msgRemove", QJsonObject {{"chatUID", chat.uid}, {"id", packet.data["id"]}});
-}
-
-bool hasRemoved(const User& author, const Chat& chat, qint64 id)
-{
-    return std::ranges::any_of(chat.messages,
-        [&](const Message& message) { return message.id == id && message.removed && message.author == author.uid; });
-}
-
 void remove(Packet& packet)
 {
     Chat* chat = packet.visitedChat();
-    // An app that missed the answer asks again.
-    if (chat && hasRemoved(packet.sender, *chat, packet.data["id"].toInteger()))
-        return tellRemoved(packet, *chat);
     Message* message = named(packet, chat);
     if (!message)
         return;
@@ -112,7 +98,7 @@ void remove(Packet& packet)
         return packet.complain("a message of somebody else");
     message->removed = true;
     packet.bank.world.save(*message);
-    tellRemoved(packet, *chat);
+    packet.bank.sockets.toMembers(*chat, "msgRemove", QJsonObject {{"chatUID", chat->uid}, {"id", message->id}});
 }
 
 void react(Packet& packet)

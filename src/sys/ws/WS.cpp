@@ -10,7 +10,6 @@
 #include "sys/connectionManager/NetworkManager.h"
 #include "sys/echo/echo.h"
 #include "sys/php/PHP.h"
-#include "sys/ws/AnsweredPackets.h"
 #include "sys/ws/IosWebSocket.h"
 #include "sys/ws/WSClient.h"
 #include "utils/Json.h"
@@ -210,7 +209,6 @@ void WS::init()
     NetworkManager::S_CONNECTION_CHANGED.add(&onConnectionChanged);
     Loop::add(&onFrame);
     PHP::S_COMPLETE.add(&openIfMissing);
-    AnsweredPackets::init();
 }
 
 bool WS::connected() { return connection().connected; }

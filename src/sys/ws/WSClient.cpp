@@ -6,7 +6,6 @@
 #include "sys/connectionManager/NetworkManager.h"
 #include "sys/crypter/Crypter.h"
 #include "sys/echo/echo.h"
-#include "sys/ws/AnsweredPackets.h"
 #include "sys/ws/WS.h"
 #include "type/TextMark.h"
 #include "type/WSMethodType.h"
@@ -27,10 +26,7 @@ bool send(const QString& method, const QJsonValue& data)
 {
     if (method != "pong")
         echo("WSClient", "send", method);
-    const bool hasLeft = WS::send(method, data);
-    if (hasLeft)
-        AnsweredPackets::onSent(method, data.toObject());
-    return hasLeft;
+    return WS::send(method, data);
 }
 
 constexpr auto orNull = &Convert::orNull;

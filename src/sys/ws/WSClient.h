@@ -11,7 +11,7 @@
 #include <limits>
 
 // The language of the WebSocket: a sender for each packet that leaves, a signal for each event that arrives.
-// Senders with a result tell whether the packet left; nothing is queued. See AnsweredPackets.h for what gets lost then.
+// Senders with a result tell whether the packet left; nothing is queued.
 class WSClient {
 public:
     // What the link must know of the chats. The chat engine fills it when it starts.

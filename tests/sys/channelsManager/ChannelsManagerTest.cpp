@@ -189,25 +189,6 @@ TEST_F(ChannelsManagerTest, theOwnerRulesHisChannel)
     ASSERT_TRUE(untilTrue([&] { return !ChannelsManager::getChannel(uid); }));
 }
 
-TEST_F(ChannelsManagerTest, whatTheOwnerDecidesSurvivesALostConnection)
-{
-    load();
-    const auto channel = start("Kitchen");
-    ASSERT_TRUE(channel);
-    ASSERT_TRUE(untilTrue([&] { return screens.shown() == "ChatScreen " + channel->uid(); }));
-    server.tell("silent on");
-    ChannelsManager::addModerator(channel->uid(), "u2003");
-    ChannelsManager::updateChannelMode(channel->uid(), "moderated");
-    ChannelsManager::updateChannelMode(channel->uid(), "owner");
-    EXPECT_TRUE(ChatManager::changeChatPushNotificationsStatus(channel->uid(), false));
-    untilTrue([] { return false; }, 0.3);
-    server.tell("drop");
-    server.tell("calm");
-    EXPECT_TRUE(untilTrue([&] { return channel->isModerator("u2003") && !channel->getPushAllowed(); }, 20));
-    EXPECT_EQ(channel->settings.mode, "owner");
-    EXPECT_EQ(events, QStringList({"eventModeratorAdded", "eventModeChanged"}));
-}
-
 TEST_F(ChannelsManagerTest, aChannelOfTheUsersOtherPhoneComesAndGoes)
 {
     load();

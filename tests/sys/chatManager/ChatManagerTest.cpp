@@ -4,7 +4,6 @@
 #include "MobileGui.h"
 #include "langs/Lang.h"
 #include "platform/Application.h"
-#include "platform/Clock.h"
 #include "platform/Files.h"
 #include "platform/Reachability.h"
 #include "platform/Settings.h"
@@ -461,61 +460,6 @@ TEST_F(ChatManagerTest, editedAndRemovedMessages)
     ASSERT_TRUE(untilTrue([&] { return chat->messages().size() == size - 1; }));
     EXPECT_NE(chat->message(), "the");
     EXPECT_NE(textsAtServer(chat->uid(), 1).first(), "the");
-}
-
-TEST_F(ChatManagerTest, whatTheNetworkLostOfAnEditOrARemovalGoesAgain)
-{
-    const auto chat = open();
-    // Before and after the server has taken it
-    for (const char* fault : {"silent on", "slow 60000"}) {
-        for (const char* text : {"teh", "Oops"}) {
-            ChatManager::sendMessage(text);
-            ASSERT_TRUE(isConfirmed(*chat));
-        }
-        rest();
-        const auto typo = *(chat->messages().end() - 2);
-        server.tell(fault);
-        ChatManager::updateMessage(fault, {.messageId = typo->id(), .chatUID = chat->uid()});
-        ChatManager::removeMessage(chat->messages().back());
-        rest();
-        server.tell("drop");
-        server.tell("calm");
-        EXPECT_TRUE(untilTrue([&] { return textsAtServer(chat->uid(), 1).first() == fault; }, 20)) << fault;
-        EXPECT_TRUE(untilTrue([&] { return shown(*chat, 1).first() == fault; })) << fault;
-    }
-}
-
-TEST_F(ChatManagerTest, anEditThatWasRefusedLongAgoIsNotRepeated)
-{
-    const auto chat = open();
-    ChatManager::sendMessage("the");
-    ASSERT_TRUE(isConfirmed(*chat));
-    Clock::setManual(Clock::unixMilliseconds());
-    const auto untilConnected = [this](bool isConnected) {
-        return untilTrue(
-            [isConnected] {
-                Clock::advance(16);
-                return WS::connected() == isConnected;
-            },
-            20);
-    };
-    // A phone that slept was told nothing.
-    for (const bool hasSlept : {false, true}) {
-        server.tell("silent on");
-        ChatManager::updateMessage("teh", {.messageId = chat->messages().back()->id(), .chatUID = chat->uid()});
-        rest();
-        server.tell("calm");
-        const int edits = server.log().count("WS msgChange");
-        Clock::advance(300'000);
-        if (!hasSlept)
-            WSClient::handlePacket({{"method", "something else"}});
-        server.tell("drop");
-        ASSERT_TRUE(untilConnected(false));
-        ASSERT_TRUE(untilConnected(true));
-        Clock::advance(16);
-        rest();
-        EXPECT_EQ(server.log().count("WS msgChange") - edits, int(hasSlept));
-    }
 }
 
 TEST_F(ChatManagerTest, noPageUndoesWhatHappenedSinceItWasAskedFor)

@@ -32,6 +32,8 @@ private:
     double m_height;
 };
 
+double baseline(const TextField::Line& line) { return line.y + line.ascent; }
+
 // Rows without a uid lead to what the user does not have yet.
 IconId iconOf(const ChatVO& chat)
 {
@@ -173,17 +175,21 @@ std::shared_ptr<Node> ListConversation::addMessage(ChatVO& chat, double width)
         .wasSmile = chat.wasSmile()});
     if (text->getWasSmile())
         chat.setWasSmile(2);
-    text->render();
 
-    const auto& field = *text->getTextField();
+    auto& field = *text->getTextField();
     const TextField::Line first = field.line(0);
     const auto line = make<Line>(first.y + first.height);
     line->addChild(text);
     if (field.lineCount() > 1) {
-        text->setClip(QRectF(0, 0, width, line->height()));
-        dots->setPosition(first.x + first.width - 2, first.y + first.ascent - dots->line(0).y - dots->line(0).ascent);
+        dots->setPosition(first.x + first.width - 2, baseline(first) - baseline(dots->line(0)));
         line->addChild(dots);
+        // The ring of an "Å" on the next line would reach into this one.
+        field.setWordWrap(false);
+        const double lower = baseline(field.line(0)) - baseline(first);
+        text->setY(-lower);
+        text->setClip(QRectF(0, lower, first.x + first.width, line->height()));
     }
+    text->render();
     add(line);
     return line;
 }

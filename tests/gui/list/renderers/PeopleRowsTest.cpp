@@ -19,6 +19,8 @@
 #include "vo/users/ChatUserlistModel.h"
 #include "vo/users/PhonebookUserVO.h"
 
+#include <QImage>
+
 namespace {
 constexpr const char* key = "abcdefghijklmnopqrstuvwxyz012345";
 
@@ -104,6 +106,16 @@ TEST_F(PeopleRowsTest, aLockedMessageStaysSecret)
         rendererOf<ListConversation>);
     EXPECT_TRUE(sees("Anna"));
     EXPECT_FALSE(texts().join(' ').contains("1234"));
+}
+
+TEST_F(PeopleRowsTest, nothingShowsOfTheSecondLine)
+{
+    list->setWidthAndHeight(300, 600);
+    const auto pictureOf = [&](const QString& end) {
+        show({answer(Crypter::crypt("Our good old friend " + end.repeated(8), key))}, rendererOf<ListConversation>);
+        return stage().image().copy();
+    };
+    EXPECT_EQ(pictureOf("ÅÅ"), pictureOf("oo")) << "a ring above the letters";
 }
 
 TEST_F(PeopleRowsTest, aNoticeNamesItsWriterOnce)
