@@ -7,6 +7,8 @@
 #include "langs/Lang.h"
 #include "langs/LangManager.h"
 #include "platform/Clock.h"
+#include "platform/Device.h"
+#include "platform/Files.h"
 #include "platform/HttpClient.h"
 #include "platform/Reachability.h"
 #include "screens/RootScreen.h"
@@ -38,6 +40,7 @@ protected:
     HomeScreenTest()
     {
         pose("android", 320, {720, 1280});
+        fillAddressBook();
         Clock::setManual(QDateTime::currentMSecsSinceEpoch());
         ScreenFactory::add(Screens::ChatScreen, &ScreenFactory::makerOf<EmptyScreen>);
         const auto root = make<Sprite>();
@@ -55,6 +58,14 @@ protected:
         EXPECT_TRUE(until("Anna Keller"));
         EXPECT_TRUE(untilTrue([] { return WS::connected() && ChatManager::latestsResponded(); }));
         seconds(1);
+    }
+
+    static void fillAddressBook()
+    {
+        QByteArray book;
+        for (int i = 10; i < 40; ++i)
+            book += "Friend " + QByteArray::number(i) + "\t+417911122" + QByteArray::number(i) + "\n";
+        Files::write(Device::documentsFolder() + "/contacts.txt", book);
     }
 
     enum Tab { Chats, Channels, Contacts, Payments, Settings };
@@ -294,6 +305,23 @@ TEST_F(HomeScreenTest, anAnswerToAnOlderSearchIsDropped)
     seconds(0.5);
     EXPECT_FALSE(until("Annabel Late", 2));
     EXPECT_TRUE(sees("Anna Keller"));
+}
+
+TEST_F(HomeScreenTest, strangersComeWithoutMovingTheFriendsFoundBefore)
+{
+    openTab(Contacts);
+    server.tell("hold search.all");
+    search("friend");
+    ASSERT_TRUE(untilTrue([this] { return server.callsOf("search.all") == 1; }));
+    const double middle = stage().width() / 2;
+    drag({middle, stage().height() * 0.4}, {middle, stage().height() * 0.1});
+    seconds(2);
+    ASSERT_FALSE(sees("Friend 10"));
+    const QString found = texts().filter("Friend ").value(2);
+    const double y = centre(found).y();
+    server.tell("release");
+    seconds(1);
+    EXPECT_NEAR(centre(found).y(), y, 1);
 }
 
 TEST_F(HomeScreenTest, logoutLeavesNothingOfTheSession)

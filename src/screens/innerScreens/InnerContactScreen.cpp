@@ -99,8 +99,10 @@ void InnerContactScreen::addActionRow(PhonebookManager::Rows& rows) const
 
 void InnerContactScreen::fill()
 {
-    if (!m_searchText.isEmpty()) {
-        fillFound();
+    if (m_searchBar) {
+        // An open search without a text has an empty list.
+        if (!m_searchText.isEmpty())
+            fillFound();
         return;
     }
     auto people = rows(filter());
@@ -127,8 +129,7 @@ void InnerContactScreen::fillFound()
     auto found = friends();
     found.insert(found.end(), m_strangers.begin(), m_strangers.end());
     addActionRow(found);
-    list()->setData(found, rendererOf<ListPhonesSearch>);
-    list()->setBoxY(0);
+    list()->updateData(found, rendererOf<ListPhonesSearch>);
     checkSearch();
 }
 
@@ -163,8 +164,7 @@ void InnerContactScreen::onSearch(const std::shared_ptr<SearchBar>& bar)
         return;
     }
     fill();
-    if (!searches)
-        list()->setBoxY(m_placeBeforeSearch);
+    list()->setBoxY(searches ? 0 : m_placeBeforeSearch);
     // Who has typed "an " may ask for a short name.
     if (!searches || bar->text().size() < shortestServerSearch)
         return;
@@ -202,7 +202,7 @@ void InnerContactScreen::onFound(const QString& text, const PHPRespond& respond)
         user["name"] = TextUtils::checkForNumber(user["name"].toString());
         m_strangers.push_back(make<ContactSearchVO>(text, make<ContactVO>(user)));
     }
-    fill();
+    fillWhenStill();
 }
 
 void InnerContactScreen::hidePreloader()
@@ -257,8 +257,7 @@ void InnerContactScreen::followManagers(bool on)
 void InnerContactScreen::onPeople()
 {
     m_rows.clear();
-    // An open search without a text has an empty list.
-    if (_isActivated && (!m_searchBar || !m_searchText.isEmpty()))
+    if (_isActivated)
         fillWhenStill();
 }
 
