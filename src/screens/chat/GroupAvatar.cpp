@@ -64,13 +64,27 @@ void GroupAvatar::update()
         return;
     ImageManager::cancelLoad(m_wanted, bind<&GroupAvatar::onLoaded>(this));
     m_wanted = url;
+    showSpinner();
+    ImageManager::loadImage(url, bind<&GroupAvatar::onLoaded>(this));
+}
+
+// From the choice of a picture until it is there.
+void GroupAvatar::showSpinner()
+{
     if (!m_spinner) {
         m_spinner = make<Preloader>();
         addChild(m_spinner);
     }
     m_spinner->setPosition(m_width / 2, height() / 2);
-    m_spinner->show();
-    ImageManager::loadImage(url, bind<&GroupAvatar::onLoaded>(this));
+    m_spinner->show(false);
+}
+
+void GroupAvatar::hideSpinner()
+{
+    if (m_isUploading || !m_wanted.isEmpty())
+        return;
+    if (const auto spinner = std::exchange(m_spinner, nullptr))
+        spinner->hide(true);
 }
 
 void GroupAvatar::onLoaded(const QString& url, ImageUse& picture, bool success)
@@ -78,8 +92,7 @@ void GroupAvatar::onLoaded(const QString& url, ImageUse& picture, bool success)
     if (url != m_wanted)
         return;
     m_wanted.clear();
-    if (const auto spinner = std::exchange(m_spinner, nullptr))
-        spinner->hide(true);
+    hideSpinner();
     if (!success)
         return;
     m_shown = url;
@@ -112,6 +125,7 @@ void GroupAvatar::onPicked(const std::shared_ptr<Object>& picture)
     if (!image)
         return;
     m_isUploading = true;
+    showSpinner();
     ChatManager::changeChatAvatar(m_chat->uid(), written(image));
 }
 
@@ -129,6 +143,7 @@ void GroupAvatar::onChanged(bool success, const QString& chatUID)
     m_isUploading = false;
     if (success)
         update();
+    hideSpinner();
 }
 
 // --- Life ---

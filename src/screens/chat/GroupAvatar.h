@@ -29,6 +29,8 @@ protected:
 
 private:
     void update();
+    void showSpinner();
+    void hideSpinner();
     void showEmpty();
     void onLoaded(const QString& url, ImageUse& picture, bool success);
     void onTap();

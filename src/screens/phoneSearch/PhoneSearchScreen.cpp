@@ -303,6 +303,7 @@ void PhoneSearchScreen::setState(State state, bool animate)
         return;
     m_state = state;
     if (state == State::AddedToContacts || state == State::AddedToPhone) {
+        setSpinner(false);
         hideAction();
         UI::replaceBitmap(*m_message, nullptr);
         updateActivity();
@@ -419,6 +420,7 @@ void PhoneSearchScreen::setActionEnabled(bool enabled)
     m_isActionEnabled = enabled;
     if (m_action)
         m_action->setVisible(enabled);
+    setSpinner(!enabled);
     updateActivity();
 }
 

@@ -117,7 +117,9 @@ void reportFailed()
         if (!reading->failed)
             continue;
         const auto chat = KnownChats::find(reading.key());
-        if (chat && chat->getTime() <= reading->upTo)
+        if (!chat) // channels and chats about questions come with lists of their own
+            continue;
+        if (chat->getTime() <= reading->upTo)
             reportSoon(reading.key());
         else
             forget(reading.key());

@@ -3,6 +3,7 @@
 #include "data/UserBanData.h"
 #include "support/EngineTest.h"
 #include "sys/auth/Auth.h"
+#include "sys/auth/SessionEnd.h"
 #include "sys/channelsManager/BotManager.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/store/Store.h"
@@ -99,6 +100,26 @@ TEST_F(ChannelsManagerTest, aChannelStartedWhileTheListIsOnItsWayStays)
     ASSERT_TRUE(untilTrue([&] { return find("Only") && titles().size() < size; }));
     EXPECT_TRUE(done);
     EXPECT_TRUE(find("Mine"));
+}
+
+TEST_F(ChannelsManagerTest, whatWasReadOfflineStaysReadThoughTheChannelsComeLate)
+{
+    const auto isReported
+        = [this](int times) { return untilTrue([=, this] { return callsOf("chat.updateUnreaded") == times; }, 20); };
+    load();
+    server.tell("cut chat.updateUnreaded");
+    screens.show(Screens::ChatScreen);
+    ChatManager::openChatByVO(find("Chess"));
+    ASSERT_TRUE(isReported(1));
+    untilTrue([] { return false; }, 0.5);
+    screens.show(Screens::RootScreen);
+    SessionEnd::empty(); // the next run
+    Auth::S_AUTHORIZED.invoke();
+    loadList();
+    lists = 0;
+    load();
+    server.tell("drop");
+    EXPECT_TRUE(isReported(2));
 }
 
 TEST_F(ChannelsManagerTest, settingsThatTheNetworkLostComeWithTheNextConnection)
