@@ -23,8 +23,8 @@ constexpr double time = 1488701222;
 constexpr const char* longText = "Do you really want to leave the chat? Its messages are lost.";
 constexpr const char* cardNumber = "529900******1234";
 
-std::shared_ptr<List> show(GalleryBoard& board, const char* caption, const List::Rows& rows, RendererClass renderer,
-    int pressedRow = -1)
+std::shared_ptr<List> show(
+    GalleryBoard& board, const char* caption, const List::Rows& rows, RendererClass renderer, int pressedRow = -1)
 {
     return showRows(board, caption, rows, renderer, pressedRow, PayRow::GROUND);
 }
@@ -92,10 +92,11 @@ void details(GalleryBoard& board)
     const auto pair = [](const QString& key, const QString& value) {
         return QJsonObject {{"key", key}, {"description", value}};
     };
-    const auto pairs
-        = [](const QJsonArray& data) { return record({{"itype", "description"}, {"data", data}, {"isLast", false}}); };
-    const QJsonObject transaction {{"itype", "transaction"}, {"TYPE", "DEPOSIT"}, {"AMOUNT", "12.50"},
-        {"CURRENCY", "CHF"}, {"TS", time}};
+    const auto pairs = [](const QJsonArray& data) {
+        return record({{"itype", "description"}, {"data", data}, {"isLast", false}});
+    };
+    const QJsonObject transaction {
+        {"itype", "transaction"}, {"TYPE", "DEPOSIT"}, {"AMOUNT", "12.50"}, {"CURRENCY", "CHF"}, {"TS", time}};
     const auto converted = with(transaction,
         {{"TYPE", "OUTGOING TRANSFER"}, {"AMOUNT", "-9.20"}, {"ORIG_AMOUNT", "10.00"}, {"ORIG_CURRENCY", "EUR"},
             {"RATE_DETAILS", "EUR/CHF 0.92"}});

@@ -52,8 +52,8 @@ void ScreenVerifyDialog::showCurrency()
     m_currency->setText(m_kind == codeKind ? QString() : currency.isEmpty() ? QStringLiteral(" ") : currency);
     const int room = m_currency->text().isEmpty() ? 0 : int(m_currency->width()) + Config::MARGIN();
     input->setWidth(m_fullWidth - room);
-    m_currency->setPosition(m_fullWidth - int(m_currency->width()),
-        input->view()->y() + int((input->height() - m_currency->height()) / 2));
+    m_currency->setPosition(
+        m_fullWidth - int(m_currency->width()), input->view()->y() + int((input->height() - m_currency->height()) / 2));
 }
 
 void ScreenVerifyDialog::onTab()

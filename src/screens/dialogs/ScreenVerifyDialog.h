@@ -5,8 +5,8 @@
 class FilterTabs;
 class TextField;
 
-// Proves that a bank card is the user's own: a small charge was made to it, and he knows its amount or its code. Reports
-// "amount" or "code" after what was typed.
+// Proves that a bank card is the user's own: a small charge was made to it, and he knows its amount or its code.
+// Reports "amount" or "code" after what was typed.
 class ScreenVerifyDialog : public InputAlertDialog {
 public:
     void activateScreen() override;

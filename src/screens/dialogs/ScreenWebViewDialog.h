@@ -6,8 +6,8 @@ class BitmapButtonWithText;
 class PaymentsNewsVO;
 class WebPage;
 
-// A notice of the payments server over the whole screen. Reports "accept", "cancel" or "close" as its value; the back key
-// reports nothing.
+// A notice of the payments server over the whole screen. Reports "accept", "cancel" or "close" as its value; the back
+// key reports nothing.
 class ScreenWebViewDialog : public PopupDialogBase {
 public:
     void initScreen(const std::shared_ptr<ScreenData>& data) override;

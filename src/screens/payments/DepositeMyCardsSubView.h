@@ -46,7 +46,8 @@ private:
     std::shared_ptr<DDCardButton> m_selector {};
     std::shared_ptr<BitmapButton> m_addNewCard {};
     std::shared_ptr<PayWait> m_wait {};
-    // Null until they are there, without any after an error. The core drops its own with each question for the password.
+    // Null until they are there, without any after an error. The core drops its own with each question for the
+    // password.
     std::shared_ptr<PayCards> m_cards {};
     std::shared_ptr<PayRecord> m_card {};
     QString m_currency = QStringLiteral("");

@@ -53,9 +53,8 @@ void PaymentsHeader::draw(int width, bool tabs)
     graphics().fillRect(0, 0, width, heightWith(tabs), AppTheme::RED_MEDIUM);
     graphics().fillRect(0, 0, width, top(), AppTheme::RED_DARK);
 
-    const auto place = [](IconButton& button, double x) {
-        button.setPosition(x, int(top() + (rowHeight() - button.height()) / 2));
-    };
+    const auto place
+        = [](IconButton& button, double x) { button.setPosition(x, int(top() + (rowHeight() - button.height()) / 2)); };
     place(*m_buttons.front(), Config::DOUBLE_MARGIN());
     double right = width - Config::DOUBLE_MARGIN();
     for (std::size_t i = m_buttons.size() - 1; i > 0; --i) {

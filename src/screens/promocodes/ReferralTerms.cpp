@@ -39,12 +39,12 @@ void ReferralTerms::drawText(int width)
     double y = Config::MARGIN();
     for (const auto& bitmap : TextUtils::createTextFieldImage({
              .text = Lang::referralProgramAgreement,
-             .width = double(width),
-             .align = Align::Left,
-             .fontSize = double(textSize()),
-             .wordWrap = true,
-             .textColor = textColour,
-             .isHtml = true,
+           .width = double(width),
+           .align = Align::Left,
+           .fontSize = double(textSize()),
+           .wordWrap = true,
+           .textColor = textColour,
+           .isHtml = true,
          })) {
         const auto piece = make<Picture>(bitmap);
         piece->setPosition(margin(), y);

@@ -39,13 +39,13 @@ QString morvaneFolder() { return Device::documentsFolder() + "/morvane/"; }
 
 QString nameFor(const QString& url) { return Digest::md5(url) + ".png"; }
 
-void tellFailure() { alertWhenFree({.title = Lang::permissionInfo, .text = Lang::somethingWentWrong}); }
+void alertFailure() { alertWhenFree({.title = Lang::permissionInfo, .text = Lang::somethingWentWrong}); }
 
 void saveToFile(const Picture& picture)
 {
     const QString path = morvaneFolder() + picture.name;
     if (!Files::write(path, picture.png))
-        return tellFailure();
+        return alertFailure();
     PicturePicker::index(path);
     FilesSaveUtility::signalOnImageSaved.invoke();
 }
@@ -69,7 +69,7 @@ void onStatus(const StatusEvent& event)
     if (event.code == onSuccessSaveImageCode)
         FilesSaveUtility::signalOnImageSaved.invoke();
     else if (event.code == onFailSaveImageCode)
-        tellFailure();
+        alertFailure();
 }
 }
 

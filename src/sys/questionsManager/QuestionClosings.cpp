@@ -51,7 +51,7 @@ bool isAboutQuestion(const ChatVO& chat)
     return chat.type() == ChatRoomType::QUESTION || !chat.questionID().isEmpty();
 }
 
-void tellFailure(const QString& error)
+void alertRefusal(const QString& error)
 {
     alertWhenFree({.title = Lang::textError, .text = QuestionClosings::reasonOf(error)});
 }
@@ -105,7 +105,7 @@ void onWinnerTold(const QString& questionUID, const PHPRespond& respond, bool is
         QuestionsManager::S_QUESTION.invoke(question);
     QuestionLists::fetch(questionUID);
     if (!isRetry && !wasClosedBefore)
-        tellFailure(respond.errorMsg);
+        alertRefusal(respond.errorMsg);
 }
 
 void tellWinner(const QString& questionUID, const QString& winnerUID, bool isRetry)
@@ -177,7 +177,7 @@ void QuestionClosings::giveUp(const QString& questionUID, const QString& error)
         QuestionsManager::S_QUESTION.invoke(question);
     }
     if (!error.startsWith(CLOSED_BEFORE))
-        tellFailure(error);
+        alertRefusal(error);
     // It may have been closed before, or by this very try.
     QuestionLists::fetch(questionUID);
 }

@@ -8,7 +8,7 @@
 #include "vo/CallVO.h"
 #include "vo/CallsHistoryItemVO.h"
 
-class InnerCallsScreenTest : public EngineTest { };
+class InnerCallsScreenTest : public EngineTest {};
 
 TEST_F(InnerCallsScreenTest, theButtonOfARowCallsBack)
 {

@@ -1,5 +1,5 @@
-#include "programs.h"
 #include "screens/payments/PaymentsFormScreen.h"
+#include "programs.h"
 
 #include "Config.h"
 #include "gui/button/DDFieldButton.h"

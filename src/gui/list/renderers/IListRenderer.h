@@ -13,8 +13,8 @@ class ListItem;
 // must last from measuring to drawing lies in the row.
 class IListRenderer : public Object {
 public:
-    // Whole pixels. Called for every row of the list, so it does no more than it must. May depend on the rows beside it,
-    // on no others.
+    // Whole pixels. Called for every row of the list, so it does no more than it must. May depend on the rows beside
+    // it, on no others.
     virtual int getHeight(ListItem& item, int width) = 0;
     // For rows that are costly to measure: a number that changes with whatever the height depends on besides the
     // width. A row whose number is the same as before keeps its height, also when new data bring its record again.

@@ -41,8 +41,7 @@ PayDetailRow::Movement PayDetailRow::movementOf(const PayRecord& record, Rgb red
     return {
         .type = record.text("TYPE"),
         .label = record.text("TYPE"),
-        .amount
-        = Amount::of(amount, record.text("CURRENCY"), amount.startsWith('-') ? red : AppTheme::GREEN_MEDIUM),
+        .amount = Amount::of(amount, record.text("CURRENCY"), amount.startsWith('-') ? red : AppTheme::GREEN_MEDIUM),
         .time = record.number("TS"),
         .note = conversionOf(record),
         .rate = record.text("RATE_DETAILS"),
@@ -54,8 +53,7 @@ int PayDetailRow::layOutMovement(const Movement& movement)
     const int left = textColumn();
     const AmountTexts amount = addAmount(movement.amount);
     amount.centreAt(Config::FINGER_SIZE() / 2.0);
-    const auto date
-        = addText({.text = createDateString(movement.time), .size = noteSize, .colour = noteColour});
+    const auto date = addText({.text = createDateString(movement.time), .size = noteSize, .colour = noteColour});
     date->setPosition(width() - Config::DOUBLE_MARGIN() - date->width(), 0.2 * Config::MARGIN());
 
     const double room = std::min(date->x(), amount.whole->x()) - left - inset();
@@ -73,8 +71,8 @@ int PayDetailRow::layOutMovement(const Movement& movement)
 
     double last = bottom(*label);
     const auto addNote = [&](const QString& text, double y, double wraps) {
-        const auto note = addText(
-            {.text = text, .x = double(left), .y = y, .room = wraps, .size = noteSize, .colour = noteColour});
+        const auto note
+            = addText({.text = text, .x = double(left), .y = y, .room = wraps, .size = noteSize, .colour = noteColour});
         last = bottom(*note);
     };
     const double noteTop = int(last + 0.05 * Config::FINGER_SIZE());

@@ -58,8 +58,8 @@ TEST_F(PayRowsTest, aBalanceAlwaysHasCents)
 {
     for (const auto& [balance, whole, fraction] : {std::array<QString, 3> {"0", "0", ".00"}, {"12", "12", ".00"},
              {"12.5", "12", ".50"}, {".5", "0", ".50"}, {"12.345", "12", ".345"}}) {
-        QStringList row = shown({{{"itype", "wallet"}, {"balance", balance}, {"currency", "EUR"}}},
-            rendererOf<ListPayWalletDetail>);
+        QStringList row = shown(
+            {{{"itype", "wallet"}, {"balance", balance}, {"currency", "EUR"}}}, rendererOf<ListPayWalletDetail>);
         EXPECT_TRUE(row.contains(whole) && row.contains(fraction)) << balance.toStdString();
         row = shown({{{"BALANCE", balance}, {"CURRENCY", "EUR"}}}, rendererOf<ListPayWalletItem>);
         EXPECT_TRUE(row.contains(whole) && row.contains(fraction)) << balance.toStdString();
