@@ -743,7 +743,7 @@ TEST_F(ChatScreenTest, whoAskedMayBeSatisfied)
     ASSERT_TRUE(until("Commision will be 0.10 EUR"));
     tap("Next");
     EXPECT_TRUE(untilTrue([this] { return server.callsOf("question.closeAnswer") == 1; }));
-    EXPECT_GE(server.callsOf("question.isPaid"), 1);
+    EXPECT_TRUE(untilTrue([this] { return server.callsOf("question.isPaid") >= 1; }));
 }
 
 TEST_F(ChatScreenTest, anAcceptedAnswerLeavesNothingToChoose)
