@@ -6,20 +6,21 @@
 #include "sys/auth/inThisSession.h"
 #include "sys/errors/tellFailure.h"
 #include "sys/php/PHP.h"
+#include "sys/store/FreshRequest.h"
 #include "sys/store/Store.h"
-#include "sys/ws/WS.h"
 #include "utils/Convert.h"
 #include "utils/findFirst.h"
 
 namespace {
 using Items = CategoryManager::Items;
 
+void ask(const FreshRequest::Answered& answered);
+
 struct CategoriesState {
+    FreshRequest request {&ask};
     Items all {};
     QString filter {};
-    bool isLoading = false;
     bool isAwaited = false; // by the user
-    bool isLost = false; // asked for again with the next connection
     bool isAnswered = false;
     bool hasAgreed = false;
 };
@@ -28,7 +29,6 @@ constinit OfSession<CategoriesState> state;
 
 void onCategories(const PHPRespond& respond)
 {
-    state().isLoading = false;
     state().isAnswered = true;
     if (!respond.error) {
         state().all.clear();
@@ -39,30 +39,27 @@ void onCategories(const PHPRespond& respond)
         tellFailure(respond);
     }
     state().isAwaited = false;
-    state().isLost = respond.isNetworkError();
     CategoryManager::S_CATEGORIES_LOADED.invoke();
 }
 
-void load()
+void ask(const FreshRequest::Answered& answered)
 {
-    if (std::exchange(state().isLoading, true))
-        return;
     state().isAnswered = false;
-    PHP::search_category(&onCategories, "");
-}
-
-void onConnected()
-{
-    if (std::exchange(state().isLost, false))
-        load();
+    PHP::search_category(
+        [=](const PHPRespond& respond) {
+            if (!answered)
+                return;
+            answered(FreshRequest::endOf(respond));
+            onCategories(respond);
+        },
+        "");
 }
 }
 
 void CategoryManager::loadAllCategories()
 {
-    WS::S_CONNECTED.add(&onConnected);
     state().isAwaited = true;
-    load();
+    state().request.renew();
 }
 
 bool CategoryManager::getCategoriesLoaded() { return state().isAnswered; }
@@ -100,7 +97,7 @@ Items CategoryManager::getCategoriesByID(const std::vector<int>& ids)
         return {};
     // A failed or empty list is not asked for again: whoever hears of its end looks it up anew.
     if (state().all.empty() && !state().isAnswered)
-        load();
+        state().request.renew();
     const auto found = findFirst(
         state().all, [&](const auto& category) { return Convert::toInt32(category->data["id"]) == ids.front(); });
     return found ? Items {found} : Items();

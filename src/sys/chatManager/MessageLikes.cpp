@@ -137,9 +137,9 @@ bool settle(qint64 id, const Message& atServer)
         atServer->setLiked(isLiked);
         SQLite::updateReaction(atServer->rawObject());
     }
-    wish.isLiked = !isLiked;
-    wish.onTheirWay = 1;
-    if (!mustGoAgain)
+    if (mustGoAgain)
+        wish = {.chatUID = wish.chatUID, .isWanted = isLiked, .isLiked = !isLiked, .onTheirWay = 1};
+    else
         state().wishes.remove(id);
     return true;
 }
