@@ -30,6 +30,7 @@
 
 namespace {
 constexpr int codeLength = 6;
+constexpr double secondsUntilAskedAnew = 5;
 
 QString withDots(const LangText& text) { return text + QStringLiteral("..."); }
 }
@@ -80,7 +81,7 @@ void AuthScreen::initScreen(const std::shared_ptr<ScreenData>& data)
     m_panel->setWidthAndHeight(_width, _height);
     m_picture->setBitmap(dog());
     m_layout->update();
-    PHP::call_gelLocation(answerTo<&AuthScreen::onLocation>(this));
+    askForCountry();
 }
 
 // A keypad takes height from the screen and gives it back: only a turned screen is another one.
@@ -158,9 +159,15 @@ void AuthScreen::drawView()
     m_panel->hideScrollBar(); // each layout shows it
 }
 
+void AuthScreen::askForCountry() { PHP::call_gelLocation(answerTo<&AuthScreen::onLocation>(this)); }
+
 void AuthScreen::onLocation(const PHPRespond& respond)
 {
-    if (_isDisposed || m_countryPicked || respond.error)
+    if (_isDisposed || m_countryPicked)
+        return;
+    if (respond.isNetworkError())
+        Delayed::seconds(secondsUntilAskedAnew, bind<&AuthScreen::askForCountry>(this));
+    if (respond.error)
         return;
     const auto chosen = CountriesData::getCurrentCountry();
     applyCountry(chosen ? chosen : Country::read(respond.data), true);
@@ -367,6 +374,7 @@ void AuthScreen::dispose()
         return;
     BaseScreen::dispose();
     m_sms->stop();
+    Delayed::cancel(bind<&AuthScreen::askForCountry>(this));
     Delayed::cancel(bind<&AuthScreen::requestCode>(this));
     Delayed::cancel(bind<&AuthScreen::sendCode>(this));
     Auth::S_GET_SMS_CODE_RESPOND.remove(bind<&AuthScreen::onCodeRequested>(this));
