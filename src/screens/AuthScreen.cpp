@@ -75,12 +75,7 @@ void AuthScreen::initScreen(const std::shared_ptr<ScreenData>& data)
     BaseScreen::initScreen(data);
     const auto dog = beginIcon(IconId::IntroDogImage, {Config::fingers(4.5), Config::fingers(7)});
     _params.title = QStringLiteral("Authorization");
-    m_buttonWidth = std::max(250, int(std::min(_width, _height) * 0.6));
-    m_codeEntry->draw(m_buttonWidth);
-    drawMainButton();
-    m_panel->setWidthAndHeight(_width, _height);
     m_picture->setBitmap(dog());
-    m_layout->update();
     askForCountry();
 }
 
@@ -92,6 +87,12 @@ void AuthScreen::drawOnceTurned()
         return;
     m_fullWidth = _width;
     m_fullHeight = height;
+    if (const int side = std::max(250, int(std::min(_width, height) * 0.6));
+        std::exchange(m_buttonWidth, side) != side) {
+        m_codeEntry->draw(m_buttonWidth);
+        drawMainButton();
+    }
+    m_layout->update();
     // What the code entry adds below moves nothing.
     const double content = m_requestBtn->y() + m_requestBtn->height() - m_picture->y();
     m_layout->setY(std::max(0, int(height * 0.38 - content / 2.0)));

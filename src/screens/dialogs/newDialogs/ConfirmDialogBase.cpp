@@ -38,7 +38,7 @@ void ConfirmDialogBase::drawView()
     if (_isDisposed)
         return;
     const int gap = Config::DOUBLE_MARGIN();
-    const int room = _width - 2 * Config::DIALOG_MARGIN();
+    const int room = componentsWidth();
     int width = std::min(widest(), (room - gap) / 2);
     drawButtons(width);
     m_isStacked = m_cancel->isTextCropped() || m_ok->isTextCropped();
