@@ -84,8 +84,8 @@ TEST(ImageDrawingTest, avatarsCoverTheirShape)
     ImageManager::drawGraphicRectangleImage(shape->graphics(), {0, 10, 40, 30}, 5, flag(8, 8));
     target->clear();
     target->draw(*shape);
-    EXPECT_EQ(target->pixel(18, 11), red);
-    EXPECT_EQ(target->pixel(22, 38), blue);
+    EXPECT_EQ(target->pixel(8, 15), red);
+    EXPECT_EQ(target->pixel(32, 35), blue);
 
     const auto freed = flag(10, 10);
     freed->dispose();
