@@ -70,8 +70,8 @@ void crop(Phone&)
 {
     static const auto cropper = make<ImagePreviewCrop>();
     const auto shared = makeIcon(IconId::CHAT_BACK_3, 720, 1280);
-    const auto photo = make<ImageBitmapData>("photo", shared->width(), shared->height());
-    photo->copyPixels(*shared, shared->rect(), {0, 0});
+    const auto photo = make<ImageBitmapData>("photo", shared->width(), shared->width()); // fits the frame
+    photo->copyPixels(*shared, photo->rect(), {0, 0});
     cropper->display(photo, nullptr, nullptr);
 }
 

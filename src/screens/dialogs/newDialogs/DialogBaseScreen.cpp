@@ -8,6 +8,8 @@
 
 namespace {
 double corner() { return Config::fingers(0.3); }
+
+int barRoom() { return Config::DIALOG_MARGIN() / 2; } // beside the content, for the scroll bar
 }
 
 void DialogBaseScreen::createView()
@@ -39,7 +41,8 @@ void DialogBaseScreen::drawView()
     componentsWidth = _width - 2 * Config::DIALOG_MARGIN();
     topBar->draw(componentsWidth);
     scrollPanel->view()->setY(topBar->trueHeight() + Config::DOUBLE_MARGIN() + headHeight());
-    scrollPanel->setWidthAndHeight(componentsWidth, std::min(getMaxContentHeight(), scrollPanel->itemsHeight() + 1));
+    scrollPanel->setWidthAndHeight(
+        componentsWidth + barRoom(), std::min(getMaxContentHeight(), scrollPanel->itemsHeight() + 1));
 
     m_backgroundHeight = calculateBGHeight();
     Graphics& graphics = container->graphics();

@@ -33,7 +33,7 @@ void ScreenSelectItemPopup::drawView()
     // The rows are measured for the width, and the panel takes the height of what lies in it.
     m_list->setWidthAndHeight(componentsWidth, _height);
     DialogBaseScreen::drawView();
-    m_list->setWidthAndHeight(scrollPanel->getWidth(), scrollPanel->getHeight());
+    m_list->setWidthAndHeight(componentsWidth, scrollPanel->getHeight());
     scrollPanel->update();
 }
 
