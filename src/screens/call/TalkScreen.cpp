@@ -124,9 +124,15 @@ void TalkScreen::drawView()
 void TalkScreen::placeOwnCamera()
 {
     const int margin = Config::DOUBLE_MARGIN();
-    const double beside = (_width - OwnCameraBox::usualWidth()) / 2 - margin;
-    const bool fitsBetween = m_otherCamera->x() + buttonSide() <= beside;
-    m_ownCamera->setRoom({_width, _height}, fitsBetween ? m_otherCamera->y() : faceTop(), m_hangUp->y());
+    const QSizeF usual = OwnCameraBox::usualSize();
+    double left = (_width - usual.width()) / 2;
+    const double besideFace = m_settings->x() - margin - usual.width();
+    const bool hidesFace = m_hangUp->y() - usual.height() < m_farFace->y() + m_farFace->height() / 2;
+    if (hidesFace && besideFace >= m_farFace->x() + m_farFace->width() + margin)
+        left = besideFace;
+    const bool fitsBetween = m_otherCamera->x() + buttonSide() <= left - margin;
+    const double top = fitsBetween ? m_otherCamera->y() : faceTop();
+    m_ownCamera->setRoom({_width, _height}, {left, top, usual.width(), m_hangUp->y() - top});
 }
 
 void TalkScreen::placeFarVideo()

@@ -213,9 +213,9 @@ bool VideoRecognitionScreen::drawHelp()
     const IconId icon = helpPicture(m_shownState, m_shownDocument);
     if (icon == IconId::None)
         return false;
-    const auto picture = make<Picture>(drawIcon(icon, _height - 2 * finger(), _width - 2 * finger()));
-    // A wide desktop window has room for it above the buttons.
-    const double bottom = _width > _height ? buttonsTop() : _width;
+    // Between the bar and the buttons, which would hide what it shows.
+    const double bottom = buttonsTop();
+    const auto picture = make<Picture>(drawIcon(icon, _height - 2 * finger(), int(bottom) - finger()));
     picture->setPosition((_height - picture->width()) / 2, bottom - picture->height());
     m_help->removeChildren();
     m_help->addChild(picture);
