@@ -8,7 +8,6 @@
 #include "gui/button/BitmapButton.h"
 #include "gui/components/PaidBanSticker.h"
 #include "gui/components/ScrollPanel.h"
-#include "gui/components/headSide.h"
 #include "gui/lightbox/LightBox.h"
 #include "gui/tabs/MainColors.h"
 #include "gui/topBar/TopBarProfile.h"
@@ -212,10 +211,8 @@ void UserProfileScreen::drawView()
         part.setPosition(int((_width - part.width()) / 2), y);
         return int(y + part.height());
     };
-    const int side = headSide(2 * m_avatarRadius, {_width, _height - top}, Config::FINGER_SIZE());
-    m_avatar->setScale(side / (2.0 * m_avatarRadius));
-    m_avatar->setPosition((_width - side) / 2, Config::FINGER_SIZE());
-    int y = Config::FINGER_SIZE() + side + wideGap();
+    m_avatar->setPosition(_width / 2 - m_avatarRadius, Config::FINGER_SIZE());
+    int y = Config::FINGER_SIZE() + 2 * m_avatarRadius + wideGap();
     if (m_phone)
         y = centre(*m_phone, y) + Config::MARGIN();
     if (m_status)
