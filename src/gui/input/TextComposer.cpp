@@ -25,7 +25,7 @@ constexpr int separatorHeight = 5;
 constexpr int buttonSpacing = 10;
 constexpr int buttonsWidth = 300; // beside the text
 constexpr Rgb titleColour = 0x999999;
-constexpr double titleSize = 36;
+constexpr double smallestTitle = 14;
 
 // Covers everything, so there is one at most.
 std::weak_ptr<TextComposer>& openComposer()
@@ -43,6 +43,7 @@ constinit OfSession<Unfinished> unfinished;
 bool isOpen() { return !openComposer().expired(); }
 
 int margin() { return Config::DOUBLE_MARGIN(); }
+int titleSize() { return Config::fingers(0.45); }
 int headerHeight() { return Config::FINGER_SIZE() + margin(); }
 int footerHeight() { return Config::FINGER_SIZE(); }
 int buttonSize() { return 2 * int(std::ceil(0.35 * Config::FINGER_SIZE())); }
@@ -124,9 +125,15 @@ std::shared_ptr<ImageBitmapData> TextComposer::renderTitle() const
 {
     const auto field = make<TextField>();
     field->setAutoSize(AutoSize::Left);
-    field->setFormat({.size = titleSize, .colour = titleColour, .bold = true});
+    TextFormat format {.size = double(titleSize()), .colour = titleColour, .bold = true};
+    field->setFormat(format);
     field->setText(m_titleText);
-    const double width = std::min(field->width(), double(m_viewWidth - 2 * margin()));
+    const double room = m_viewWidth - 2 * margin();
+    while (field->width() > room && format.size > smallestTitle) {
+        --format.size;
+        field->setFormat(format);
+    }
+    const double width = std::min(field->width(), room);
     auto bitmap = make<ImageBitmapData>(QStringLiteral("TextComposer.textRenderer"), int(width), int(field->height()));
     bitmap->draw(*field);
     return bitmap;

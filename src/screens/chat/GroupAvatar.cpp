@@ -3,6 +3,7 @@
 #include "Config.h"
 #include "gui/button/BitmapButton.h"
 #include "gui/components/Preloader.h"
+#include "gui/components/headSide.h"
 #include "gui/lightbox/UI.h"
 #include "langs/Lang.h"
 #include "screens/actions/SelectImageAction.h"
@@ -14,6 +15,25 @@
 
 namespace {
 int pictureSide() { return 3 * Config::FINGER_SIZE() + 3 * Config::MARGIN(); }
+
+// As wide as the page: the picture's ground goes on at both sides.
+std::shared_ptr<ImageBitmapData> drawEmpty(QSize page)
+{
+    const auto people = drawIcon(IconId::EmptyChatAvatar, page.width(), headSide(page.width(), page));
+    if (people->width() >= page.width())
+        return people;
+    const auto face = make<ImageBitmapData>("GroupAvatar.empty", page.width(), people->height());
+    face->fill(face->rect(), people->pixel(0, 0)); // the ground
+    face->copyPixels(*people, people->rect(), {(page.width() - people->width()) / 2, 0});
+    return face;
+}
+
+std::shared_ptr<ImageBitmapData> drawCircle(const std::shared_ptr<ImageBitmapData>& picture, int side)
+{
+    const auto face = make<ImageBitmapData>("GroupAvatar", side, side);
+    ImageManager::drawCircleImageToBitmap(*face, picture, side / 2.0);
+    return face;
+}
 
 // As a text that the server takes: no larger than it keeps group pictures.
 QString written(const std::shared_ptr<ImageBitmapData>& picture)
@@ -37,24 +57,22 @@ void GroupAvatar::construct()
 
 // --- The picture on show ---
 
-void GroupAvatar::setWidth(double width)
+void GroupAvatar::layOut(QSize page)
 {
-    if (int(width) == m_width)
+    if (page == m_page)
         return;
-    m_width = int(width);
-    if (m_shown.isNull())
-        showEmpty();
-    else
-        m_button->setX((m_width - pictureSide()) / 2);
+    m_page = page;
+    draw();
     update();
 }
 
 double GroupAvatar::height() const { return m_button->height(); }
 
-void GroupAvatar::showEmpty()
+void GroupAvatar::draw()
 {
-    m_button->setX(0);
-    m_button->setBitmapData(drawIcon(IconId::EmptyChatAvatar, m_width, m_width), true);
+    const auto face = m_picture ? drawCircle(m_picture.bitmap(), headSide(pictureSide(), m_page)) : drawEmpty(m_page);
+    m_button->setX((m_page.width() - face->width()) / 2);
+    m_button->setBitmapData(face, true);
 }
 
 void GroupAvatar::update()
@@ -75,7 +93,7 @@ void GroupAvatar::showSpinner()
         m_spinner = make<Preloader>();
         addChild(m_spinner);
     }
-    m_spinner->setPosition(m_width / 2, height() / 2);
+    m_spinner->setPosition(m_page.width() / 2, height() / 2);
     m_spinner->show(false);
 }
 
@@ -96,11 +114,8 @@ void GroupAvatar::onLoaded(const QString& url, ImageUse& picture, bool success)
     if (!success)
         return;
     m_shown = url;
-    const int side = pictureSide();
-    const auto face = make<ImageBitmapData>("GroupAvatar", side, side);
-    ImageManager::drawCircleImageToBitmap(*face, picture.bitmap(), side / 2.0);
-    m_button->setBitmapData(face, true);
-    m_button->setX((m_width - side) / 2);
+    m_picture = std::move(picture);
+    draw();
     m_onResized();
 }
 
@@ -162,5 +177,6 @@ void GroupAvatar::dispose()
     if (m_spinner)
         m_spinner->dispose();
     m_button->dispose();
+    m_picture.release();
     removeFromParent();
 }
