@@ -8,7 +8,6 @@
 #include "gui/button/BitmapButton.h"
 #include "gui/components/PaidBanSticker.h"
 #include "gui/components/ScrollPanel.h"
-#include "gui/components/headSide.h"
 #include "gui/lightbox/LightBox.h"
 #include "gui/tabs/MainColors.h"
 #include "gui/topBar/TopBarProfile.h"
@@ -216,7 +215,7 @@ void UserProfileScreen::drawView()
         part.setPosition(int((_width - part.width()) / 2), y);
         return int(y + part.height());
     };
-    const int side = headSide(2 * largestRadius({_width, _height}), {_width, _height - top}, Config::FINGER_SIZE());
+    const int side = 2 * largestRadius({_width, _height});
     m_avatar->setScale(side / (2.0 * m_avatarRadius));
     m_avatar->setPosition((_width - side) / 2, Config::FINGER_SIZE());
     int y = Config::FINGER_SIZE() + side + wideGap();

@@ -77,14 +77,6 @@ protected:
 };
 }
 
-TEST_F(PeopleScreensTest, aTurnedPhoneShowsMoreThanAPicture)
-{
-    openTab(Settings);
-    turn();
-    EXPECT_TRUE(sees("Demo User"));
-    EXPECT_TRUE(sees("My Account"));
-}
-
 TEST_F(PeopleScreensTest, namesThatTheServerRefusesAreNotKept)
 {
     openTab(Settings);
