@@ -35,6 +35,20 @@ QString nameOf(const Control& control)
         + placeOf(control.box);
 }
 
+// A long text comes in pieces, one below the other.
+bool goesOnBelow(const TextFinder::Found& text)
+{
+    const auto parent = text.node->parent();
+    if (!parent)
+        return false;
+    return std::ranges::any_of(parent->children(), [&text](const std::shared_ptr<Node>& next) {
+        const auto picture = std::dynamic_pointer_cast<Picture>(next);
+        return picture && picture->bitmap() && next->y() == text.node->y() + text.node->height()
+            && std::ranges::any_of(picture->bitmap()->texts(),
+                [&text](const SeenText& piece) { return piece.text.simplified() == text.text; });
+    });
+}
+
 // Without the margins in which a press counts, too.
 QRectF boxOf(const Node& node)
 {
@@ -80,7 +94,7 @@ private:
             });
         };
         for (const TextFinder::Found& text : texts)
-            if (text.isCut && text.takesPress() && !endsInDots(text))
+            if (text.isCut && text.takesPress() && !endsInDots(text) && !goesOnBelow(text))
                 m_complaints
                     += '"' + text.text + "\" at " + placeOf(text.box) + " is cut: it needs " + placeOf(text.whole);
     }
