@@ -73,8 +73,12 @@ int PublicQuestion::place(int top, int width, int bottom)
     if (!m_panel)
         return top;
     m_panel->setY(top);
-    if (const auto chat = ChatManager::getCurrentChat(); chat && isNewWidth)
+    if (const auto chat = ChatManager::getCurrentChat(); chat && isNewWidth) {
+        const bool wasFolded = m_panel->isFolded();
         drawPanel(*chat);
+        if (wasFolded)
+            m_panel->fold();
+    }
     return top + std::min(m_panel->getHeight(), QuestionPanel::minHeight());
 }
 
