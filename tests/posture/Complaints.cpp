@@ -5,6 +5,7 @@
 #include "Look.h"
 #include "Posture.h"
 #include "gui/button/Pressable.h"
+#include "platform/Picture.h"
 #include "platform/TextField.h"
 #include "platform/simulator/TextFinder.h"
 #include "sys/softKeyboard/Keyboard.h"
@@ -13,6 +14,20 @@
 
 namespace {
 constexpr int mostPages = 14; // of a long list
+
+// A long text comes in pieces, one below the other.
+bool goesOnBelow(const TextFinder::Found& text)
+{
+    const auto parent = text.node->parent();
+    if (!parent)
+        return false;
+    return std::ranges::any_of(parent->children(), [&text](const std::shared_ptr<Node>& next) {
+        const auto picture = std::dynamic_pointer_cast<Picture>(next);
+        return picture && picture->bitmap() && next->y() == text.node->y() + text.node->height()
+            && std::ranges::any_of(picture->bitmap()->texts(),
+                [&text](const SeenText& piece) { return piece.text.simplified() == text.text; });
+    });
+}
 
 class Visitor {
 public:
@@ -70,7 +85,7 @@ private:
             });
         };
         for (const TextFinder::Found& text : texts)
-            if (text.isCut && text.takesPress() && !endsInDots(text))
+            if (text.isCut && text.takesPress() && !endsInDots(text) && !goesOnBelow(text))
                 m_complaints
                     += '"' + text.text + "\" at " + placeOf(text.box) + " is cut: it needs " + placeOf(text.whole);
     }

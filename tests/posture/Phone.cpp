@@ -184,8 +184,10 @@ void Phone::lay(bool lying)
 void Phone::scrollTo(const QString& text)
 {
     const double x = 0.1 * stage().width();
-    const double y = 0.7 * stage().height();
     for (int i = 0; i < 8 && !sees(text); ++i) {
+        double y = 0.7 * stage().height();
+        while (std::dynamic_pointer_cast<TextField>(stage().hit({x, y}))) // beside a phone it would take the focus
+            y -= 0.1 * stage().height();
         drag({x, y}, {x, y - 2 * Config::FINGER_SIZE()}, 1000);
         rest();
     }

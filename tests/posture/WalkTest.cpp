@@ -25,7 +25,6 @@
 
 namespace {
 constexpr int usualSteps = 12;
-constexpr int longestText = 1000;
 
 int number(const char* name, int usual)
 {
@@ -163,11 +162,10 @@ private:
         // A form above a keyboard scrolls by itself.
         const bool isAboveKeyboard = complaint.contains("out of reach") && Keyboard::isOpen();
         const bool isStamp = complaint.startsWith('"' + Lang::textPaid.text().toUpper() + '"');
-        const bool isLongText = complaint.contains("is cut") && complaint.size() > longestText; // comes in pieces
         const QString words = complaint.section('"', 1, 1);
         // Capital letters need no room below their line.
         const bool isCapitals = complaint.contains("is cut") && words == words.toUpper();
-        return isAboveKeyboard || isStamp || isLongText || isCapitals;
+        return isAboveKeyboard || isStamp || isCapitals;
     }
 
     void complain(const QStringList& complaints)

@@ -17,11 +17,11 @@ void untilScreen(Phone& phone, const ScreenClass& screen)
     EXPECT_TRUE(phone.untilTrue([&screen] { return MobileGui::mainScreenClass() == &screen; }));
 }
 
-// Of the camera: the ground is darker.
+// Of the camera, beside the own one: the ground is darker.
 void untilPicture(Phone& phone)
 {
     EXPECT_TRUE(phone.untilTrue([&stage = phone.stage()] {
-        return qGray(stage.image().pixel(int(stage.width() / 2), int(0.3 * stage.height()))) > 80;
+        return qGray(stage.image().pixel(int(0.25 * stage.width()), int(0.3 * stage.height()))) > 80;
     }));
 }
 

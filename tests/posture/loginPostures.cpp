@@ -30,7 +30,9 @@ const Posture rows[] = {
             phone.rest();
             phone.tap("+41");
         }},
-    {"code", &askForCode, {{"You can request call in", "the seconds go on"}}},
+    {"code", &askForCode,
+        {{"You can request call in", "the seconds go on"}, {"Anruf möglich in", "as above"},
+            {"Запросить звонок можно", "as above"}}},
     {"codeByCall", &waitForCall},
 };
 }

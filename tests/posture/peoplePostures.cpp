@@ -250,7 +250,7 @@ const Posture rows[] = {
     {"profile", profile("u2001")},
     {"ownNames", page(Screens::EditUserInfoScreen)},
     {"findUser", page(Screens::FindUserScreen)},
-    {"referralProgramme", page(Screens::ReferralProgramScreen), {{"is cut: it needs", "long terms come in pieces"}}},
+    {"referralProgramme", page(Screens::ReferralProgramScreen)},
     {"invitedFriends", page(Screens::ReferralInvitesListScreen)},
 
     {"chatOfStranger", &letIn},

@@ -70,8 +70,8 @@ void crop(Phone&)
 {
     static const auto cropper = make<ImagePreviewCrop>();
     const auto shared = makeIcon(IconId::CHAT_BACK_3, 720, 1280);
-    const auto photo = make<ImageBitmapData>("photo", shared->width(), shared->height());
-    photo->copyPixels(*shared, shared->rect(), {0, 0});
+    const auto photo = make<ImageBitmapData>("photo", shared->width(), shared->width()); // fits the frame
+    photo->copyPixels(*shared, photo->rect(), {0, 0});
     cropper->display(photo, nullptr, nullptr);
 }
 
@@ -95,7 +95,7 @@ const Posture rows[] = {
     {"ownBans", [](Phone&) { PaidBan::showMyBans(); }},
 
     {"picture", &showPicture},
-    {"cropper", &crop},
+    {"cropper", &crop, {{"the picture differs", "what was in the frame stays there, as far as it still fills it"}}},
     {"news", &showNews},
 
     {"introduction", service(Screens::AppIntroScreen)},

@@ -10,6 +10,8 @@ public:
     void setAllowHide(bool allow) { m_allowHide = allow; }
     // In pixels of the picture.
     QRectF getViewportRectForImage() const;
+    // The view port goes to another place, and shows the same part there.
+    void moveViewport(const QRectF& box);
     // Ends the way back into the view port at once.
     void settle() { checkBounds(0); }
 

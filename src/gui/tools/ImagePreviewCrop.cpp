@@ -121,9 +121,7 @@ void ImagePreviewCrop::placeFrame(QSize view)
     frame.drawRect(x + line, y + line, width - 2 * line, height - 2 * line);
     frame.endFill();
 
-    m_zoomPanCont->leftOffset = x + line;
-    m_zoomPanCont->topOffset = y + line;
-    m_zoomPanCont->setViewportSize(width - 2 * line, height - 2 * line);
+    m_zoomPanCont->moveViewport(QRectF(x + line, y + line, width - 2 * line, height - 2 * line));
 }
 
 void ImagePreviewCrop::display(const std::shared_ptr<ImageBitmapData>& image,

@@ -91,6 +91,27 @@ TEST_F(ImagePreviewCropTest, itTurnsWithThePhone)
     EXPECT_EQ(cancelled, 0);
 }
 
+TEST_F(ImagePreviewCropTest, whatWasChosenStaysInTheFrameWhenThePhoneIsTurned)
+{
+    const auto redColumns = [&] {
+        int count = 0;
+        while (piece && count < piece->width() && piece->pixel(count, 0) == red)
+            ++count;
+        return count;
+    };
+    open(1, 3000, 1000);
+    for (const bool turned : {false, true}) {
+        drag({900, 900}, {200, 900}, 1000);
+        seconds(1);
+        if (turned)
+            stage().resize({1920, 1080});
+        seconds(1);
+        tap("OK");
+        EXPECT_NEAR(redColumns(), 620, 20) << turned;
+        display(3000, 1000);
+    }
+}
+
 TEST_F(ImagePreviewCropTest, okCutsOutWhatLiesInTheFrame)
 {
     open(1, 2000, 1000);

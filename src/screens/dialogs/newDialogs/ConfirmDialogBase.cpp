@@ -38,12 +38,15 @@ void ConfirmDialogBase::drawView()
     if (_isDisposed)
         return;
     const int gap = Config::DOUBLE_MARGIN();
-    const int room = _width - 2 * Config::DIALOG_MARGIN();
-    int width = std::min(widest(), (room - gap) / 2);
-    drawButtons(width);
-    m_isStacked = m_cancel->isTextCropped() || m_ok->isTextCropped();
-    if (m_isStacked)
-        drawButtons(width = room);
+    const int room = componentsWidth();
+    const int half = (room - gap) / 2;
+    int width = 0;
+    for (const int one : {std::min(widest(), half), half, room}) {
+        drawButtons(width = one);
+        if (!m_cancel->isTextCropped() && !m_ok->isTextCropped())
+            break;
+    }
+    m_isStacked = width > half;
     DialogBaseScreen::drawView();
     const double y = scrollPanel->view()->y() + scrollPanel->getHeight() + Config::DOUBLE_MARGIN();
     const int middle = (_width - width) / 2;

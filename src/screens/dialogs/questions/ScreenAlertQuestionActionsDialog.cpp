@@ -34,10 +34,10 @@ std::shared_ptr<LinkButton> ScreenAlertQuestionActionsDialog::addLink(const Call
 
 void ScreenAlertQuestionActionsDialog::updateButtonsAreaHeight()
 {
-    const int half = int(_width / 2 - padding);
-    m_rules->draw(Lang::moreAboutRules, 2 * half);
-    m_stop->draw(Lang::stopChat, half);
-    m_tips->draw(QStringLiteral("Tips"), half);
+    const int room = int(_width - 2 * padding);
+    m_rules->draw(Lang::moreAboutRules, room);
+    m_tips->draw(QStringLiteral("Tips"), room);
+    m_stop->draw(Lang::stopChat, int(room - m_tips->width() - padding));
     ScreenAlertDialog::updateButtonsAreaHeight();
     buttonsAreaHeight += m_stop->height() + padding;
 }
@@ -48,7 +48,7 @@ void ScreenAlertQuestionActionsDialog::recreateContent(double padding)
     // The first link counts as part of the header, which does not scroll.
     const double line = m_rules->height() + padding;
     headerHeight += line;
-    content->view()->setY(content->view()->y() + line);
+    positionDrawing += line;
 }
 
 void ScreenAlertQuestionActionsDialog::repositionButtons()

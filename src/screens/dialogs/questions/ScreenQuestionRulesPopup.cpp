@@ -77,7 +77,7 @@ void ScreenQuestionRulesPopup::drawView()
     m_statistics->draw(Lang::sectionRavloMy, width);
     if (m_account)
         m_account->draw(Lang::openAccountAndGetRewards, width);
-    m_rules->setWidth(width - ScrollPanel::getScrollBarWidth());
+    m_rules->setWidth(width);
     scrollPanel->updateObjects();
     ConfirmDialogBase::drawView();
     const int y = int(scrollPanel->view()->y()) - headHeight();
