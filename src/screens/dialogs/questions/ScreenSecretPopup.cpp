@@ -20,8 +20,6 @@ void ScreenSecretPopup::createView()
 {
     ConfirmDialogBase::createView();
     m_switch = make<OptionSwitcher>();
-    // The panel counts what is drawn: without it the text below would be cut by the room above the label.
-    m_switch->graphics().fillRect(0, 0, 1, rowHeight(), 0, 0);
     m_disclaimer = UIFactory::createParagraph(0.3, AppTheme::GREY_DARK, Align::Left);
     m_disclaimer->setText(Lang::categoryDatingDisclaimer);
 }
@@ -29,7 +27,7 @@ void ScreenSecretPopup::createView()
 void ScreenSecretPopup::initScreen(const std::shared_ptr<ScreenData>& data)
 {
     ConfirmDialogBase::initScreen(data);
-    m_switch->create({.width = componentsWidth,
+    m_switch->create({.width = componentsWidth(),
         .height = rowHeight(),
         .label = Lang::textIncognito,
         .selected = QuestionsManager::getQuestionSecretMode()});
@@ -59,7 +57,7 @@ void ScreenSecretPopup::drawView()
 {
     if (_isDisposed)
         return;
-    const int width = _width - 2 * Config::DIALOG_MARGIN();
+    const int width = componentsWidth();
     m_switch->setViewWidth(width);
     m_disclaimer->setWidth(width);
     m_disclaimer->setY(rowHeight() + 2 * Config::MARGIN());
