@@ -1,9 +1,11 @@
 #include "Look.h"
 
+#include "langs/Lang.h"
 #include "platform/Stage.h"
 #include "platform/TextField.h"
 
 #include <QPainter>
+#include <QRegularExpression>
 
 namespace {
 constexpr int mostNamed = 6;
@@ -88,4 +90,13 @@ QStringList Look::differencesFrom(const Look& wanted) const
     if (all.size() > mostNamed)
         all = all.mid(0, mostNamed) + QStringList {QStringLiteral("and %1 more").arg(all.size() - mostNamed)};
     return all;
+}
+
+QStringList withoutTime(QStringList differences)
+{
+    static const QRegularExpression timeOfDay("^\"\\d?\\d:\\d\\d\"");
+    differences.removeIf([](const QString& difference) {
+        return timeOfDay.match(difference).hasMatch() || difference.contains(Lang::minAgo.text());
+    });
+    return differences;
 }
