@@ -88,7 +88,7 @@ double slidingGauges(const BenchPhone& phone)
     for (int i = 0; i < 6; ++i) {
         const auto gauge = make<ItemVerificationLimit>(
             ItemAccountLimit(QJsonArray {AccountLimit::OUTGOING_LIMIT_AMOUNT_1M, 150 * i, 1000, "EUR"}));
-        gauge->draw(width);
+        gauge->draw(width, BenchPhone::size.height());
         gauge->setX(i * 2 * ItemVerificationLimit::centreX(width));
         strip->addChild(gauge);
     }

@@ -46,6 +46,10 @@ constexpr double appearScale = 0.9;
 int buttonSide() { return Config::fingers(1.3); }
 int sideMargin() { return 3 * Config::MARGIN(); }
 int wideGap() { return 2 * Config::DOUBLE_MARGIN(); }
+int largestRadius(QSize page)
+{
+    return std::max(1, (std::min(page.width(), page.height()) - 3 * Config::FINGER_SIZE()) / 2);
+}
 
 std::shared_ptr<UserVO> personOf(const std::shared_ptr<Object>& record)
 {
@@ -90,7 +94,7 @@ void UserProfileScreen::build()
 {
     m_topBar->setStatusUserUID(m_user->uid());
     m_topBar->setData(m_user->getDisplayName());
-    m_avatarRadius = (std::min(_width, _height) - 3 * Config::FINGER_SIZE()) / 2;
+    m_avatarRadius = largestRadius({_width, _height});
     m_avatar = make<ProfileAvatar>(m_user.get(), m_avatarRadius);
     m_panel->addObject(m_avatar);
     drawPhone();
@@ -211,8 +215,10 @@ void UserProfileScreen::drawView()
         part.setPosition(int((_width - part.width()) / 2), y);
         return int(y + part.height());
     };
-    m_avatar->setPosition(_width / 2 - m_avatarRadius, Config::FINGER_SIZE());
-    int y = Config::FINGER_SIZE() + 2 * m_avatarRadius + wideGap();
+    const int side = 2 * largestRadius({_width, _height});
+    m_avatar->setScale(side / (2.0 * m_avatarRadius));
+    m_avatar->setPosition((_width - side) / 2, Config::FINGER_SIZE());
+    int y = Config::FINGER_SIZE() + side + wideGap();
     if (m_phone)
         y = centre(*m_phone, y) + Config::MARGIN();
     if (m_status)

@@ -112,7 +112,8 @@ const Posture rows[] = {
     {"longAlert",
         [](Phone&) {
             ask({Lang::textOk, Lang::textCancel}, longText);
-        }},
+        },
+        {{"The bank keeps", "it is drawn in pieces"}}},
     {"textOnly", [](Phone&) { DialogManager::alertText({.title = Lang::textWarning, .text = longText}); }},
     {"infoDialog", [](Phone&) { DialogManager::showInfoDialog(nullptr, Lang::textWarning); }},
     {"invited", [](Phone&) { DialogManager::showInvitedNotification("Anna Keller"); }},

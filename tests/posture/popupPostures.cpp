@@ -95,7 +95,7 @@ const Posture rows[] = {
     {"ownBans", [](Phone&) { PaidBan::showMyBans(); }},
 
     {"picture", &showPicture},
-    {"cropper", &crop},
+    {"cropper", &crop, {{"the picture differs", "what was in the frame stays there, as far as it still fills it"}}},
     {"news", &showNews},
 
     {"introduction", service(Screens::AppIntroScreen)},

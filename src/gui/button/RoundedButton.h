@@ -42,6 +42,7 @@ private:
         int textRoom = 0;
     };
     Layout layOut() const;
+    void fitLabel(const Layout& layout);
     double iconWidth() const;
     double iconGap() const;
 

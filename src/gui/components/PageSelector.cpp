@@ -20,7 +20,7 @@ std::shared_ptr<Picture> dots(const QString& name, int count, Rgb colour, double
     drawing->graphics().beginFill(colour);
     for (int i = 0; i < count; ++i)
         drawing->graphics().drawCircle(int(itemWidth() * (i + 0.5)), itemWidth() / 2, radius);
-    bitmap->draw(*drawing);
+    bitmap->draw(*drawing, {.quality = Quality::High});
     return make<Picture>(bitmap);
 }
 }

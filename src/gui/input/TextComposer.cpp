@@ -26,6 +26,7 @@ constexpr int buttonSpacing = 10;
 constexpr int buttonsWidth = 300; // beside the text
 constexpr Rgb titleColour = 0x999999;
 constexpr double titleSize = 36;
+constexpr double smallestTitle = 14;
 
 // Covers everything, so there is one at most.
 std::weak_ptr<TextComposer>& openComposer()
@@ -124,9 +125,15 @@ std::shared_ptr<ImageBitmapData> TextComposer::renderTitle() const
 {
     const auto field = make<TextField>();
     field->setAutoSize(AutoSize::Left);
-    field->setFormat({.size = titleSize, .colour = titleColour, .bold = true});
+    TextFormat format {.size = titleSize, .colour = titleColour, .bold = true};
+    field->setFormat(format);
     field->setText(m_titleText);
-    const double width = std::min(field->width(), double(m_viewWidth - 2 * margin()));
+    const double room = m_viewWidth - 2 * margin();
+    while (field->width() > room && format.size > smallestTitle) {
+        --format.size;
+        field->setFormat(format);
+    }
+    const double width = std::min(field->width(), room);
     auto bitmap = make<ImageBitmapData>(QStringLiteral("TextComposer.textRenderer"), int(width), int(field->height()));
     bitmap->draw(*field);
     return bitmap;

@@ -134,7 +134,7 @@ std::shared_ptr<ImageBitmapData> UI::renderButtonWithIcon(const ButtonLook& look
     const double iconWidth = look.icon ? look.icon->width() : 0;
     double width = std::max(1.0, look.width);
     const double room = width - (look.icon ? iconWidth + padding : 0);
-    if (!look.autoSize && caption.width() > room) {
+    if (!look.autoSize && caption.width() > room - 2 * padding) {
         text.width = room - 2 * padding;
         text.multiline = text.wordWrap = true;
         text.autoSize = AutoSize::None;

@@ -67,7 +67,7 @@ std::shared_ptr<ImageBitmapData> createImage(const QString& text)
             .corner = 0.1 * Config::FINGER_SIZE()});
     box->addChild(field);
     const auto image = make<ImageBitmapData>(QStringLiteral("ToastMessage"), size.width(), size.height());
-    image->draw(*box);
+    image->draw(*box, {.quality = Quality::High});
     return image;
 }
 

@@ -4,6 +4,9 @@
 #include "gui/lightbox/UI.h"
 #include "platform/Picture.h"
 #include "platform/Tween.h"
+#include "utils/FastUtils.h"
+
+#include <cmath>
 
 namespace {
 constexpr double revealTime = 0.7;
@@ -16,7 +19,9 @@ int dotRadius() { return int(Config::TOP_BAR_HEIGHT() * 0.11); }
 void StatusLine::construct()
 {
     m_text = make<Picture>(nullptr, true);
+    m_dot = make<Picture>();
     addChild(m_text);
+    addChild(m_dot);
 }
 
 void StatusLine::draw(const QString& text, double width, std::optional<Rgb> dot)
@@ -35,14 +40,9 @@ void StatusLine::draw(const QString& text, double width, std::optional<Rgb> dot)
             .customName = QStringLiteral("ChatTop.status"),
         }));
     m_text->setX(left);
-    graphics().clear();
-    if (!dot)
-        return;
-    // It stands on the text's baseline.
-    const double baseline = m_text->height() - UI::getTextField()->line(0).descent;
-    graphics().beginFill(*dot);
-    graphics().drawCircle(dotRadius(), baseline - dotRadius() + gutter, dotRadius());
-    graphics().endFill();
+    m_dot->setBitmap(dot ? FastUtils::drawCircleBitmap(*dot, dotRadius()) : nullptr);
+    const double baseline = m_text->height() - gutter - UI::getTextField()->line(0).descent;
+    m_dot->setY(std::round(baseline) - 2 * dotRadius());
 }
 
 void StatusLine::reveal(const std::shared_ptr<Picture>& title)

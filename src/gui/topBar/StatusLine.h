@@ -25,4 +25,5 @@ protected:
 
 private:
     std::shared_ptr<Picture> m_text {};
+    std::shared_ptr<Picture> m_dot {}; // stands on the text's baseline
 };

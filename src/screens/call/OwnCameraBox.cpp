@@ -34,17 +34,17 @@ void OwnCameraBox::construct()
     setChildrenTakePointer(false);
 }
 
-double OwnCameraBox::usualWidth() { return box().width(); }
+QSizeF OwnCameraBox::usualSize() { return box().size(); }
 
-void OwnCameraBox::setRoom(QSize screen, double top, double bottom)
+void OwnCameraBox::setRoom(QSize screen, const QRectF& room)
 {
-    if (m_room == screen)
+    if (m_screen == screen)
         return;
-    m_room = screen;
-    const double height = std::min(box().height(), bottom - Config::MARGIN() - top);
+    m_screen = screen;
+    const double height = std::min(box().height(), room.height() - Config::MARGIN());
     setScale(height / box().height());
-    const double y = std::max(top, bottom - gapBelow * Config::FINGER_SIZE() - height);
-    setPosition((screen.width() - box().width() * scaleX()) / 2, y - box().y() * scaleX());
+    const double y = std::max(room.top(), room.bottom() - gapBelow * Config::FINGER_SIZE() - height);
+    setPosition(room.center().x() - box().width() * scaleX() / 2, y - box().y() * scaleX());
 }
 
 void OwnCameraBox::show(bool visible)
@@ -83,8 +83,8 @@ void OwnCameraBox::follow(QPointF finger, const Motion& motion)
     const QPointF place = m_start + finger;
     Motion way = motion;
     // On a screen too small for it the far edges count.
-    way.x = std::min(std::max(place.x(), 0.0), m_room.width() - box().right() * scaleX());
-    way.y = std::min(std::max(place.y(), -box().y() * scaleX()), m_room.height() - box().bottom() * scaleX());
+    way.x = std::min(std::max(place.x(), 0.0), m_screen.width() - box().right() * scaleX());
+    way.y = std::min(std::max(place.y(), -box().y() * scaleX()), m_screen.height() - box().bottom() * scaleX());
     Tween::stop(this);
     Tween::to(shared<Node>(this), way);
 }

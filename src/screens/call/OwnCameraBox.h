@@ -7,9 +7,9 @@ class LiveVideo;
 // What the own camera sees, in a small box that the finger moves about the screen.
 class OwnCameraBox : public Sprite {
 public:
-    // It comes between the rows of buttons, smaller where they leave less; the finger may take it anywhere.
-    static double usualWidth();
-    void setRoom(QSize screen, double top, double bottom);
+    // It comes to the room's lower end, smaller where that is low; the finger may take it anywhere.
+    static QSizeF usualSize();
+    void setRoom(QSize screen, const QRectF& room);
     // What the camera sees now; hidden without one.
     void show(bool visible);
     void hidePicture(); // for a picture of the screen
@@ -28,7 +28,7 @@ private:
     void endDrag();
 
     std::shared_ptr<LiveVideo> m_video {};
-    QSize m_room {};
+    QSize m_screen {};
     QPointF m_start {}; // its place less the finger's
     bool m_isDragged = false;
 };

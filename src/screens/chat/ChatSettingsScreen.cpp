@@ -201,7 +201,7 @@ void ChatSettingsScreen::layOut()
         return;
     const int width = _width - 2 * margin();
     if (m_title) {
-        m_avatar->setWidth(_width);
+        m_avatar->layOut({_width, _height - TopBarScreen::trueHeight()});
         m_title->setX(margin());
         m_title->draw(width);
     }

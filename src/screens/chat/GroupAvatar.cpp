@@ -15,6 +15,27 @@
 namespace {
 int pictureSide() { return 3 * Config::FINGER_SIZE() + 3 * Config::MARGIN(); }
 
+// As wide as the page. On a phone that lies it leaves half of the height to the settings, and its ground goes on at
+// both sides.
+std::shared_ptr<ImageBitmapData> drawEmpty(QSize page)
+{
+    const bool lies = page.width() > page.height();
+    const auto people = drawIcon(IconId::EmptyChatAvatar, page.width(), lies ? page.height() / 2 : page.width());
+    if (people->width() >= page.width())
+        return people;
+    const auto face = make<ImageBitmapData>("GroupAvatar.empty", page.width(), people->height());
+    face->fill(face->rect(), people->pixel(0, 0)); // the ground
+    face->copyPixels(*people, people->rect(), {(page.width() - people->width()) / 2, 0});
+    return face;
+}
+
+std::shared_ptr<ImageBitmapData> drawCircle(const std::shared_ptr<ImageBitmapData>& picture, int side)
+{
+    const auto face = make<ImageBitmapData>("GroupAvatar", side, side);
+    ImageManager::drawCircleImageToBitmap(*face, picture, side / 2.0);
+    return face;
+}
+
 // As a text that the server takes: no larger than it keeps group pictures.
 QString written(const std::shared_ptr<ImageBitmapData>& picture)
 {
@@ -37,24 +58,22 @@ void GroupAvatar::construct()
 
 // --- The picture on show ---
 
-void GroupAvatar::setWidth(double width)
+void GroupAvatar::layOut(QSize page)
 {
-    if (int(width) == m_width)
+    if (page == m_page)
         return;
-    m_width = int(width);
-    if (m_shown.isNull())
-        showEmpty();
-    else
-        m_button->setX((m_width - pictureSide()) / 2);
+    m_page = page;
+    draw();
     update();
 }
 
 double GroupAvatar::height() const { return m_button->height(); }
 
-void GroupAvatar::showEmpty()
+void GroupAvatar::draw()
 {
-    m_button->setX(0);
-    m_button->setBitmapData(drawIcon(IconId::EmptyChatAvatar, m_width, m_width), true);
+    const auto face = m_picture ? drawCircle(m_picture.bitmap(), pictureSide()) : drawEmpty(m_page);
+    m_button->setX((m_page.width() - face->width()) / 2);
+    m_button->setBitmapData(face, true);
 }
 
 void GroupAvatar::update()
@@ -75,7 +94,7 @@ void GroupAvatar::showSpinner()
         m_spinner = make<Preloader>();
         addChild(m_spinner);
     }
-    m_spinner->setPosition(m_width / 2, height() / 2);
+    m_spinner->setPosition(m_page.width() / 2, height() / 2);
     m_spinner->show(false);
 }
 
@@ -96,11 +115,8 @@ void GroupAvatar::onLoaded(const QString& url, ImageUse& picture, bool success)
     if (!success)
         return;
     m_shown = url;
-    const int side = pictureSide();
-    const auto face = make<ImageBitmapData>("GroupAvatar", side, side);
-    ImageManager::drawCircleImageToBitmap(*face, picture.bitmap(), side / 2.0);
-    m_button->setBitmapData(face, true);
-    m_button->setX((m_width - side) / 2);
+    m_picture = std::move(picture);
+    draw();
     m_onResized();
 }
 
@@ -162,5 +178,6 @@ void GroupAvatar::dispose()
     if (m_spinner)
         m_spinner->dispose();
     m_button->dispose();
+    m_picture.release();
     removeFromParent();
 }

@@ -8,7 +8,7 @@ class ChatVO;
 class Preloader;
 class SelectImageAction;
 
-// A group's picture at the top of its settings, as wide as the screen. A tap lets any member change it.
+// A group's picture at the top of its settings. A tap lets any member change it.
 class GroupAvatar : public Sprite {
 public:
     // `onResized`: the picture has come, and has another height.
@@ -18,7 +18,7 @@ public:
     {
     }
 
-    void setWidth(double width) override;
+    void layOut(QSize page);
     double height() const override;
     void activate();
     void deactivate();
@@ -31,7 +31,7 @@ private:
     void update();
     void showSpinner();
     void hideSpinner();
-    void showEmpty();
+    void draw();
     void onLoaded(const QString& url, ImageUse& picture, bool success);
     void onTap();
     void onPicked(const std::shared_ptr<Object>& picture);
@@ -43,8 +43,9 @@ private:
     std::shared_ptr<BitmapButton> m_button {};
     std::shared_ptr<Preloader> m_spinner {};
     std::shared_ptr<SelectImageAction> m_choice {};
-    int m_width = 0;
+    QSize m_page {};
     QString m_wanted {}; // address
     QString m_shown {}; // null until a picture has come
+    ImageUse m_picture {};
     bool m_isUploading = false;
 };

@@ -25,6 +25,7 @@ constexpr Rgb labelColour = AppTheme::GREY_MEDIUM;
 
 double labelSize() { return Config::FINGER_SIZE() * 0.21; }
 int fieldHeight() { return Config::fingers(0.8); }
+int gapAboveButtons() { return Config::MARGIN(); }
 
 std::vector<std::shared_ptr<TextValue>> currencies()
 {
@@ -52,7 +53,7 @@ void PriceDialog::createView()
     m_amountLabel = makeLabel(Lang::textAmount);
     m_currencyLabel = makeLabel(Lang::textCurrency);
     m_spacer = make<Sprite>();
-    m_spacer->graphics().fillRect(0, 0, 1, 2 * Config::DOUBLE_MARGIN(), 0, 0);
+    m_spacer->graphics().fillRect(0, 0, 1, 2 * Config::DOUBLE_MARGIN() - gapAboveButtons(), 0, 0);
 }
 
 std::shared_ptr<Picture> PriceDialog::makeLabel(const QString& text) const
@@ -183,17 +184,21 @@ void PriceDialog::recreateContent(double padding)
     content->addObject(m_spacer);
 }
 
-// The buttons follow the content without a gap.
-double PriceDialog::getMaxContentHeight() const { return _height - 2 * padding - headerHeight - buttonsAreaHeight; }
+double PriceDialog::getMaxContentHeight() const
+{
+    return _height - 2 * padding - headerHeight - buttonsAreaHeight - gapAboveButtons();
+}
+
+double PriceDialog::roomBelow(double y) const { return int(getMaxContentHeight() - y - m_spacer->height()) - 1; }
 
 void PriceDialog::updateContentHeight()
 {
-    contentHeight = int(2 * padding + headerHeight + buttonsAreaHeight + content->itemsHeight());
+    contentHeight = int(2 * padding + headerHeight + buttonsAreaHeight + gapAboveButtons() + content->itemsHeight());
 }
 
 void PriceDialog::repositionButtons()
 {
-    contentBottomPadding = 0;
+    contentBottomPadding = gapAboveButtons();
     ScreenAlertDialog::repositionButtons();
 }
 

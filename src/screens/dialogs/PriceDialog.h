@@ -22,6 +22,7 @@ protected:
     void drawView() override;
     void recreateContent(double padding) override;
     double getMaxContentHeight() const override;
+    double roomBelow(double y) const; // of the content, before one has to scroll
     void updateContentHeight() override;
     void repositionButtons() override;
     void btn0Clicked() override;

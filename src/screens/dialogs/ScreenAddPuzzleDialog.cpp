@@ -116,9 +116,16 @@ PriceDialog::Reopen ScreenAddPuzzleDialog::reopen() const { return &openAgain; }
 
 double ScreenAddPuzzleDialog::recreateDetails(double y)
 {
-    const double side = _width - 2 * Config::DOUBLE_MARGIN();
-    const double scale = UI::getMinScale(m_preview->bitmap()->width(), m_preview->bitmap()->height(), side, side);
-    m_preview->setScale(scale);
+    const double width = _width - 2 * Config::DOUBLE_MARGIN();
+    const double least = m_gallery->height() + 2 * Config::DOUBLE_MARGIN();
+    const double height = std::min(width, std::max(least, roomBelow(y)));
+    const Pixels& picture = *m_preview->bitmap();
+    if (isComplete()) {
+        m_preview->setScale(UI::getMinScale(picture.width(), picture.height(), width, height));
+    } else {
+        m_preview->setScaleX(width / picture.width());
+        m_preview->setScaleY(height / picture.height());
+    }
     m_preview->setPosition(int((areaWidth() - m_preview->width()) / 2), y);
     content->addObject(m_preview);
 

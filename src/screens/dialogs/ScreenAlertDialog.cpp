@@ -99,6 +99,8 @@ void ScreenAlertDialog::drawView()
     updateButtonsAreaHeight();
 
     recreateContent(padding);
+    if (currentLayout == BUTTONS_VERTICAL && getMaxContentHeight() < content->heightInFocus())
+        putButtonsInRow();
     // On a phone that lies on its side the keyboard leaves room for the field that is typed into, and no more.
     const bool hasFrame = getMaxContentHeight() >= content->heightInFocus();
     const int edge = Config::MARGIN();
@@ -128,17 +130,25 @@ void ScreenAlertDialog::showFrame(bool shown)
 void ScreenAlertDialog::resizeButtons(ButtonsLayout layout)
 {
     currentLayout = layout == BUTTONS_VERTICAL ? BUTTONS_VERTICAL : BUTTONS_HORIZONTAL;
-    const int row = int(_width - int(buttonsPadding) * (btnsCount - 1) - 2 * padding);
-    const int most = currentLayout == BUTTONS_HORIZONTAL ? row / btnsCount : row;
-    bool isCropped = false;
-    for (const auto& button : buttons) {
-        button->setSizeLimits(Config::fingers(3.5), most);
-        isCropped = isCropped || button->isTextCropped();
-    }
+    limitButtons();
+    const bool isCropped
+        = std::any_of(buttons.begin(), buttons.end(), [](const auto& button) { return button->isTextCropped(); });
     if (isCropped && currentLayout == BUTTONS_HORIZONTAL) {
         resizeButtons(BUTTONS_VERTICAL);
         return;
     }
+    drawButtons();
+}
+
+void ScreenAlertDialog::limitButtons()
+{
+    const int row = int(_width - int(buttonsPadding) * (btnsCount - 1) - 2 * padding);
+    for (const auto& button : buttons)
+        button->setSizeLimits(Config::fingers(3.5), currentLayout == BUTTONS_HORIZONTAL ? row / btnsCount : row);
+}
+
+void ScreenAlertDialog::drawButtons()
+{
     int widest = 0;
     for (const auto& button : buttons)
         widest = std::max(widest, button->getWidth());
@@ -146,6 +156,15 @@ void ScreenAlertDialog::resizeButtons(ButtonsLayout layout)
         button->setSizeLimits(widest, widest);
         button->draw();
     }
+}
+
+// With smaller captions, where one above the other they would take the room of the field that is typed into.
+void ScreenAlertDialog::putButtonsInRow()
+{
+    currentLayout = BUTTONS_HORIZONTAL;
+    limitButtons();
+    drawButtons();
+    updateButtonsAreaHeight();
 }
 
 void ScreenAlertDialog::updateButtonsAreaHeight()

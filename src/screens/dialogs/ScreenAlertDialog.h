@@ -75,6 +75,9 @@ private:
     QString caption(int index) const; // null = no such button
     void onTimer();
     void onPanelTap(PointerEvent& event);
+    void limitButtons();
+    void drawButtons();
+    void putButtonsInRow();
     void showFrame(bool shown);
     void freeText();
 

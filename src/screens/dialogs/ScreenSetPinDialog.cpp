@@ -128,6 +128,7 @@ int ScreenSetPinDialog::layOutContent()
     place(*m_hint, m_hint->width(), m_hint->height());
     y += gap();
     place(*m_ok, m_ok->getWidth(), m_ok->getHeight());
+    m_panel->setRoomBelow(Config::MARGIN());
     return y + finger() + gap();
 }
 
@@ -137,10 +138,11 @@ void ScreenSetPinDialog::drawView()
         return;
     drawPicture();
     const int panelHeight = std::min(layOutContent(), _height);
-    const int height = std::max(int(std::min(panelHeight + pictureShare * _width, double(_height))),
-        std::min(int(leastHeight * _width), _height));
-    // Above the phone's keyboard there is no room for both.
-    m_picture->setVisible(height - panelHeight > pictureShare * _width / 2);
+    const double withPicture = std::max(panelHeight + pictureShare * _width, leastHeight * _width);
+    const int highest = int(std::min(withPicture, double(_height)));
+    // In a wide window and above the phone's keyboard there is no room for both.
+    m_picture->setVisible(highest - panelHeight > pictureShare * _width / 2);
+    const int height = m_picture->visible() ? highest : panelHeight;
     m_panel->view()->setY(height - panelHeight);
     m_panel->setWidthAndHeight(_width, panelHeight);
     // Where not all can be seen, the field and what comes after it can.

@@ -15,6 +15,7 @@
 
 namespace {
 constexpr Argb buttonColour = 0xFF93A2AE;
+constexpr double captionPart = 0.4; // of a row
 
 int rowHeight() { return Config::fingers(0.85); }
 int topHeight() { return Config::APPLE_TOP_OFFSET() + rowHeight(); }
@@ -37,7 +38,7 @@ void ScreenWebViewDialog::addButton(const QString& label, const QString& reporte
         .height = topHeight(),
         .label = label,
         .colour = buttonColour,
-        .textSizeModifyer = 0.4,
+        .textSizeModifyer = captionPart * rowHeight() / topHeight(),
     });
     button->callbackParam = reported;
     button->tapCallback = bind<&ScreenWebViewDialog::answer>(this);

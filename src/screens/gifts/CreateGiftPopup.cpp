@@ -44,8 +44,10 @@ constexpr double sentenceSize = 0.3;
 constexpr double confettiAlpha = 0.3;
 constexpr double giftTint = 0.2;
 constexpr double giftInSight = 0.6; // the rest lies beyond the edge
+constexpr double leastInSight = 0.25; // less could be anything
 
 int giftHeight() { return Config::fingers(1.6); }
+int leastGiftHeight() { return Config::fingers(0.8); }
 int giftWidth() { return Config::fingers(4); }
 int fieldHeight() { return Config::fingers(0.8); }
 int bandHeight() { return Config::fingers(3.5); }
@@ -77,11 +79,7 @@ void CreateGiftPopup::initScreen(const std::shared_ptr<ScreenData>& data)
     m_wasRewardOpen = isRewardOpen();
     m_transfer = make<PayWait>(bind<&CreateGiftPopup::onTransferWait>(this), "_gift");
 
-    const int picture = m_gift->type == GiftType::FIXED_TIPS ? GiftType::MONEY_TRANSFER : m_gift->type;
-    if (const auto icon = Gifts::getGiftImage(picture))
-        m_picture = make<Picture>(makeIcon(*icon, giftWidth(), giftHeight()));
-    else
-        m_picture = make<Picture>();
+    m_picture = make<Picture>();
     addText(m_picture);
     m_sentence = UIFactory::createParagraph(sentenceSize, greyText);
     addText(m_sentence);
@@ -232,12 +230,23 @@ QString CreateGiftPopup::sentence() const
         : fill(Lang::youPraiseUserWith, {name, emphasised(QStringLiteral("€") + value)});
 }
 
+// The picture gives way to what the user has to choose.
 int CreateGiftPopup::layOutPage(int width)
 {
-    const int column = width - 2 * margin();
-    const int gap = 2 * verticalMargin();
+    const int left = giftHeight() - std::max(0, layOutBelow(giftHeight(), width) - pageRoom());
+    const int pictureHeight = left < leastGiftHeight() ? 0 : left;
+    const auto icon
+        = Gifts::getGiftImage(m_gift->type == GiftType::FIXED_TIPS ? GiftType::MONEY_TRANSFER : m_gift->type);
+    m_picture->setBitmap(icon && pictureHeight > 0 ? makeIcon(*icon, giftWidth(), pictureHeight) : nullptr);
     m_picture->setPosition(int((width - m_picture->width()) / 2), 0);
-    int y = giftHeight() + gap;
+    return layOutBelow(pictureHeight, width);
+}
+
+int CreateGiftPopup::layOutBelow(int pictureHeight, int width)
+{
+    const int column = width - 2 * margin();
+    const int gap = (pictureHeight > 0 ? 2 : 1) * verticalMargin();
+    int y = pictureHeight > 0 ? pictureHeight + gap : 0;
     if (isSumOpen()) {
         const int half = (column - margin()) / 2;
         m_amount->setWidth(half);
@@ -410,9 +419,11 @@ std::shared_ptr<PurchaseBand> CreateGiftPopup::makeBand(int width) const
     band->addDoneMark(0.8, 0.4);
     band->addText(Amounts::signBefore(m_gift->currency) + Convert::numberText(m_gift->getValue()), 0.5, 1.4);
     const double textEnd = band->addText(isMoney ? Lang::theMoneyWasSent : Lang::theGiftWasSent, 0.3, 2.1);
-    if (gift)
-        gift->setPosition(int(std::max(width - giftInSight * gift->width(), textEnd + Config::MARGIN())),
-            int((height - gift->height()) / 2));
+    if (gift) {
+        const double left = std::max(width - giftInSight * gift->width(), textEnd + Config::MARGIN());
+        gift->setPosition(int(left), int((height - gift->height()) / 2));
+        gift->setVisible(width - left > leastInSight * gift->width());
+    }
     return band;
 }
 

@@ -28,6 +28,7 @@ constexpr Rgb badgeText = 0xFFD9DA;
 int finger() { return Config::FINGER_SIZE(); }
 int avatarRadius() { return Config::fingers(0.8); }
 int pictureSide() { return Config::fingers(4.5); }
+constexpr double cutAtTop = 0.1; // of the picture
 int margin() { return Config::DOUBLE_MARGIN(); }
 }
 
@@ -111,7 +112,6 @@ void GiftInfoScreen::drawBackground()
         return;
     m_picture->setBitmap(makeIcon(*icon, pictureSide(), pictureSide()));
     m_picture->setColour(ColourTransform::tint(colours.bottom, giftTint));
-    m_picture->setPosition(int(_width - 0.8 * m_picture->width()), int(-0.1 * m_picture->height()));
 }
 
 void GiftInfoScreen::drawView()
@@ -122,7 +122,7 @@ void GiftInfoScreen::drawView()
     const double top = stack(1);
     const double withoutGaps = stack(0);
     stack(std::clamp((withoutGaps - margin()) / (withoutGaps - top), 0.0, 1.0));
-    clearTitle();
+    placeGift();
 }
 
 // From the bottom up, to the top of the title. On a phone that lies there is less room for the gaps.
@@ -164,13 +164,19 @@ double GiftInfoScreen::stack(double partOfGaps)
     return y;
 }
 
-// Less of the gift is in sight where the title would stand on it.
-void GiftInfoScreen::clearTitle()
+// In the upper right corner, and never under the title: beside it there is less of the gift, above it a smaller one.
+void GiftInfoScreen::placeGift()
 {
-    if (_width > _height)
-        m_picture->setX(std::max(m_picture->x(), (_width + m_title->textWidth()) / 2 + margin()));
-    else
-        m_picture->setY(std::min(m_picture->y(), m_title->y() - margin() - m_picture->height()));
+    if (!m_picture->bitmap())
+        return;
+    m_picture->setScale(1);
+    const double room = (m_title->y() - margin()) / (1 - cutAtTop);
+    if (_width <= _height)
+        m_picture->setScale(std::clamp(room / m_picture->height(), 0.0, 1.0));
+    m_picture->setVisible(m_picture->height() > finger());
+    const double x = _width - 0.8 * m_picture->width();
+    const double besideTitle = _width > _height ? (_width + m_title->textWidth()) / 2 + margin() : 0;
+    m_picture->setPosition(int(std::max(x, besideTitle)), int(-cutAtTop * m_picture->height()));
 }
 
 void GiftInfoScreen::activateScreen()

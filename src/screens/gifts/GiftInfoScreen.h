@@ -25,7 +25,7 @@ private:
     void fill();
     void drawBackground();
     double stack(double partOfGaps);
-    void clearTitle();
+    void placeGift();
     QString title() const;
     QString contact() const;
     static void close();

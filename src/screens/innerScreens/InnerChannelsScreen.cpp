@@ -31,7 +31,7 @@ std::shared_ptr<ImageBitmapData> drawSearchButton()
     glass->setPosition((side - icon) / 2, (side - icon) / 2);
     disc->addChild(glass);
     const auto face = make<ImageBitmapData>(QStringLiteral("SearchChannels"), side, side);
-    face->draw(*disc);
+    face->draw(*disc, {.quality = Quality::High});
     return face;
 }
 }

@@ -24,6 +24,7 @@ constexpr double titleSize = 0.34; // fingers
 constexpr double subtitleSize = 0.22;
 constexpr double smallerBy = 0.1; // a text that has no room
 constexpr double smallestPart = 0.5;
+constexpr double narrowestGap = 0.4; // of what it is where there is room
 constexpr Rgb savedGround = AppTheme::GREY_DARK;
 constexpr Rgb unsavedGround = 0xDDE4E9;
 constexpr Rgb textColour = AppTheme::GREY_DARK;
@@ -283,16 +284,22 @@ void PaymentsAPISelector::drawHalf(std::size_t index)
     const QRect& box = half.box;
     half.logo->setBitmap(makeIcon(server.logo, int(0.6 * box.width()), Config::FINGER_SIZE()));
     const int left = box.x() + Config::DOUBLE_MARGIN();
-    half.logo->setPosition(left, box.y() + edge());
-    half.text->setPosition(left, half.logo->y() + Config::FINGER_SIZE() + Config::MARGIN());
-    const int buttonTop = box.y() + box.height() - edge() - Config::FINGER_SIZE();
-    // It must not run under the button.
-    double part = 1;
+    const double belowLogo = Config::FINGER_SIZE() + Config::MARGIN() - half.logo->height();
+    // The text must not run under the button: the gaps give way first, then the letters.
+    double gapPart = 1;
+    double textPart = 1;
     do {
-        UI::replaceBitmap(*half.text, renderText(server, box.width() - 2 * Config::DOUBLE_MARGIN(), part));
-        part -= smallerBy;
-    } while (half.text->y() + half.text->height() > buttonTop && part >= smallestPart);
+        UI::replaceBitmap(*half.text, renderText(server, box.width() - 2 * Config::DOUBLE_MARGIN(), textPart));
+        const double room
+            = box.height() - half.logo->height() - half.text->height() - Config::MARGIN() - Config::FINGER_SIZE();
+        gapPart = std::min(1.0, room / (2 * edge() + belowLogo));
+        textPart -= smallerBy;
+    } while (gapPart < narrowestGap && textPart >= smallestPart);
 
+    const int margin = int(gapPart * edge());
+    half.logo->setPosition(left, box.y() + margin);
+    half.text->setPosition(left, int(half.logo->y() + half.logo->height() + gapPart * belowLogo));
+    const int buttonTop = box.y() + box.height() - margin - Config::FINGER_SIZE();
     half.button->setPosition(left, buttonTop);
     if (half.spinner)
         half.spinner->setPosition(box.x() + box.width() / 2, buttonTop + Config::FINGER_SIZE() / 2);

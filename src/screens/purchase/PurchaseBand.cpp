@@ -7,6 +7,7 @@
 #include "sys/imageManager/ImageBitmapData.h"
 #include "sys/theme/AppTheme.h"
 #include "utils/fitInto.h"
+#include "utils/fittingSize.h"
 
 void PurchaseBand::addDoneMark(double side, double top)
 {
@@ -19,9 +20,11 @@ void PurchaseBand::addDoneMark(double side, double top)
 double PurchaseBand::addText(const QString& text, double size, double top)
 {
     const int margin = Config::DIALOG_MARGIN();
-    const auto field = UIFactory::createParagraph(size, AppTheme::WHITE);
-    setLine(*field, text, m_width - 2 * margin);
+    const int room = m_width - 2 * margin;
+    const double finger = Config::FINGER_SIZE();
+    const auto field = UIFactory::createParagraph(fittingSize(text, size * finger, room) / finger, AppTheme::WHITE);
+    setLine(*field, text, room);
     field->setPosition(margin, top * Config::FINGER_SIZE());
     addChild(field);
-    return margin + field->textWidth();
+    return (m_width + field->textWidth()) / 2;
 }

@@ -214,9 +214,7 @@ void PurchasePopup::layOut()
     const int gap = verticalMargin();
     const int columnWidth = _width - 2 * margin();
     // Where the phone lies, or above a keyboard, the page needs the room.
-    m_radius = _height < 7 * finger() ? finger() / 2 : finger();
-    m_avatar->setScale(double(m_radius) / finger());
-    m_avatar->setPosition(_width / 2 - m_radius, 0);
+    setRadius(_height < 7 * finger() ? finger() / 2 : finger());
     setLine(*m_name, personName(), columnWidth);
     setLine(*m_secondLine, m_person.isSecret ? QString() : m_person.user->contact(), columnWidth);
     placeNames(0);
@@ -227,7 +225,7 @@ void PurchasePopup::layOut()
     const int buttonHeight = int(m_next->height());
 
     const int top = int(m_secondLine->y() + m_secondLine->height()) + gap;
-    const int room = int(_height - top - buttonHeight - 3.6 * gap);
+    const int room = m_pageRoom = int(_height - top - buttonHeight - 3.6 * gap);
     const int content = layOutPage(_width);
     // As in an alert: where there is room for little, the field that is typed into has it.
     const bool hasFrame = room >= m_firstPage->heightInFocus();
@@ -243,6 +241,13 @@ void PurchasePopup::layOut()
     m_back->setPosition(margin(), bottom);
     m_next->setPosition(2 * margin() + buttonWidth, bottom);
     setCardHeight(hasFrame ? int(bottom + buttonHeight + 1.8 * gap) : bottom);
+}
+
+void PurchasePopup::setRadius(int radius)
+{
+    m_radius = radius;
+    m_avatar->setScale(double(radius) / finger());
+    m_avatar->setPosition(_width / 2 - radius, 0);
 }
 
 void PurchasePopup::showFrame(bool shown)
@@ -453,14 +458,19 @@ void PurchasePopup::layOutEnd()
     const auto band = makeBand(_width);
     m_band->removeChildren();
     m_band->addChild(band);
-    m_band->setY(m_radius);
     m_bandHeight = band->graphics().bounds().height();
     const int others = int(m_bandHeight) + PurchaseFooter::fullHeight();
-    const int withPerson = others + int(m_secondLine->y() + m_secondLine->height()) + verticalMargin();
+    const auto withPerson = [this, others] {
+        placeNames(0);
+        return others + int(m_secondLine->y() + m_secondLine->height()) + verticalMargin();
+    };
+    if (withPerson() > _height)
+        setRadius(finger() / 2);
     // On a phone that lies on its side there is no room for the person, too.
-    const bool hasPerson = withPerson <= _height;
+    const bool hasPerson = withPerson() <= _height;
     showPerson(hasPerson);
-    setCardHeight(std::max(m_cardHeight, hasPerson ? withPerson : others + m_radius));
+    setCardHeight(hasPerson ? std::max(m_cardHeight, withPerson()) : others + m_radius);
+    m_band->setY(m_radius);
     onBandGrows(m_bandInSight);
     drawFooter();
     m_footer->setY(m_cardHeight - PurchaseFooter::fullHeight());

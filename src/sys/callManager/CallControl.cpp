@@ -50,6 +50,7 @@ struct CallState {
     std::shared_ptr<ScreenData> back {}; // the screen before the call; null = none
     bool hasChosenBank = false; // there, in the payments
     Answer<> composition {}; // what was composed above it
+    bool isAskingAccess = false;
     bool isTalkShown = false;
     QString endedID {};
     qint64 lastPing = 0;
@@ -225,7 +226,10 @@ void enterTalk()
 
 void askAccess()
 {
+    if (std::exchange(state().isAskingAccess, true))
+        return;
     CallMedia::askAccess([](bool granted) {
+        state().isAskingAccess = false;
         if (granted)
             enterTalk();
         else
@@ -243,6 +247,7 @@ void stop()
     stopRingTimers();
     if (const auto channel = std::exchange(state().channel, nullptr))
         channel->endCall();
+    state().isAskingAccess = false;
     state().isTalkShown = false;
     state().endedID = state().record->id;
     state().record->clear();
@@ -343,6 +348,12 @@ void CallControl::talk()
     // Its screens lie on their side themselves, for a phone held sideways.
     ScreenTurn::keepUpright(state().record->videoRecognition);
     askAccess();
+}
+
+void CallControl::askAgain()
+{
+    if (current() && current()->isAnswered && !state().isTalkShown && !usesNativeViews(*current()))
+        askAccess();
 }
 
 void CallControl::showAgain()

@@ -18,6 +18,7 @@ public:
     static void ring(); // also when it rings already: it is shown anew
     static void stopRepeating(); // the other party's phone rings
     static void talk();
+    static void askAgain(); // whoever has answered, but refused camera or microphone
     static void showAgain();
     static void identify(); // the user has agreed
     static void onPing();

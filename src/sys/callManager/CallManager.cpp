@@ -83,8 +83,10 @@ void CallManager::place(const Callee& callee)
 
 void CallManager::accept(const QString& mode)
 {
-    if (!CallControl::isRinging(TYPE_INCOMING))
+    if (!CallControl::isRinging(TYPE_INCOMING)) {
+        CallControl::askAgain();
         return;
+    }
     CallVO& call = *CallControl::current();
     call.isAnswered = true;
     if (!CallControl::announce(STATUS_ACCEPTED))

@@ -3,6 +3,7 @@
 #include "Config.h"
 #include "MobileGui.h"
 #include "platform/AudioRoute.h"
+#include "platform/MediaAccess.h"
 #include "platform/Reachability.h"
 #include "platform/ScreenSleep.h"
 #include "screens/base/ScreenFactory.h"
@@ -278,4 +279,20 @@ TEST_F(CallManagerTest, whoRefusesTheMicrophoneCanEndTheCall)
     seconds(1);
     EXPECT_TRUE(isIdle());
     EXPECT_FALSE(sees("Hang up"));
+}
+
+TEST_F(CallManagerTest, whoHasRefusedTheMicrophoneMayAnswerOnceMore)
+{
+    offer();
+    CallManager::accept(CallManager::MODE_AUDIO);
+    for (int device = 0; device < 2; ++device) {
+        EXPECT_TRUE(until("Don't allow"));
+        tap("Don't allow");
+    }
+    seconds(1);
+    EXPECT_EQ(screens.shown(), "CallScreen");
+    MediaAccess::provide({}); // in the phone's settings
+    CallManager::accept(CallManager::MODE_AUDIO);
+    seconds(1);
+    EXPECT_EQ(screens.shown(), "TalkScreen");
 }

@@ -80,6 +80,13 @@ TEST(ImageDrawingTest, avatarsCoverTheirShape)
     EXPECT_EQ(target->pixel(18, 1), red);
     EXPECT_EQ(target->pixel(22, 38), blue);
 
+    const auto shape = make<Sprite>();
+    ImageManager::drawGraphicRectangleImage(shape->graphics(), {0, 10, 40, 30}, 5, flag(8, 8));
+    target->clear();
+    target->draw(*shape);
+    EXPECT_EQ(target->pixel(8, 15), red);
+    EXPECT_EQ(target->pixel(32, 35), blue);
+
     const auto freed = flag(10, 10);
     freed->dispose();
     const auto untouched = make<ImageBitmapData>("avatar", 40, 40);

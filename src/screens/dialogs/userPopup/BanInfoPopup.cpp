@@ -10,6 +10,7 @@
 #include "sys/imageManager/ImageBitmapData.h"
 #include "sys/theme/AppTheme.h"
 #include "utils/TextUtils.h"
+#include "utils/fittingSize.h"
 
 void BanInfoPopup::initScreen(const std::shared_ptr<ScreenData>& data)
 {
@@ -39,7 +40,7 @@ void BanInfoPopup::addTitle()
         .text = Lang::banDetails,
         .width = room,
         .multiline = false,
-        .fontSize = 0.34 * Config::FINGER_SIZE(),
+        .fontSize = fittingSize(Lang::banDetails, 0.34 * Config::FINGER_SIZE(), room),
         .textColor = AppTheme::WHITE,
         .isTransparent = true,
         .truncate = true,

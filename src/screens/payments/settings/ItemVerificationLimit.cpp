@@ -15,6 +15,9 @@
 
 namespace {
 constexpr double radiusPart = 0.37; // of the width
+constexpr double usualRadius = 1.6; // fingers; the figures stand in it
+constexpr double leastRadius = 1.1; // with smaller ones
+constexpr double nameHeight = 0.9; // of two lines
 constexpr double alarming = 0.8;
 constexpr double startAngle = 110; // degrees; the gap points down
 constexpr double ringAngle = 320;
@@ -70,13 +73,16 @@ void ItemVerificationLimit::drawRing(Graphics& graphics, QPointF centre, double 
         fillArc(graphics, centre, radius, 0.08 * Config::FINGER_SIZE(), ringAngle * std::min(1.0, used()), colour());
 }
 
-void ItemVerificationLimit::draw(int screenWidth)
+void ItemVerificationLimit::draw(int screenWidth, int room)
 {
     const int gap = Config::DOUBLE_MARGIN();
     const int side = Config::FINGER_SIZE();
     const int width = 2 * centreX(screenWidth);
-    const double radius = radiusPart * screenWidth;
+    const double below = Config::MARGIN() + 0.3 * side + gap + nameHeight * side;
+    const double radius
+        = std::min(radiusPart * screenWidth, std::max(leastRadius * side, (room - 2 * gap - below) / 2));
     const QPointF centre(width / 2, radius + 2 * gap);
+    const double part = std::min(1.0, radius / (usualRadius * side));
     const auto gauge = make<Sprite>();
     drawRing(gauge->graphics(), centre, radius);
 
@@ -91,21 +97,23 @@ void ItemVerificationLimit::draw(int screenWidth)
         return add(text.render(width - gap - lessWidth));
     };
     const qint64 percent = m_limit.maxLimit == 0 ? 0 : qint64(m_limit.current) * 100 / m_limit.maxLimit;
-    const auto share = addText({QString::number(percent) + '%', 0.6, AppTheme::GREY_MEDIUM});
-    const auto amount = addText({QStringLiteral("€ ") + QString::number(m_limit.current), 0.7, colour(), true});
-    const auto most = addText({Lang::textOf + " " + QString::number(m_limit.maxLimit), 0.5, AppTheme::GREY_MEDIUM});
+    const auto share = addText({QString::number(percent) + '%', part * 0.6, AppTheme::GREY_MEDIUM});
+    const auto amount = addText({QStringLiteral("€ ") + QString::number(m_limit.current), part * 0.7, colour(), true});
+    const auto most
+        = addText({Lang::textOf + " " + QString::number(m_limit.maxLimit), part * 0.5, AppTheme::GREY_MEDIUM});
     amount->setY(int(centre.y() - amount->height() / 2));
-    share->setY(int(amount->y() - gap - share->height()));
+    share->setY(int(amount->y() - part * gap - share->height()));
     most->setY(amount->y() + amount->height());
 
     double end = centre.y() + radius + Config::MARGIN();
     const auto kind = std::ranges::find_if(
         limitKinds, [this](const LimitKind& known) { return m_limit.type == QLatin1String(known.type); });
     if (kind != std::end(limitKinds)) {
-        add(makeIcon(kind->icon, side, side, colour()))->setY(int(end - 0.7 * side));
+        const int iconSide = int(part * side);
+        add(makeIcon(kind->icon, iconSide, iconSide, colour()))->setY(int(end - 0.7 * iconSide));
         // Nothing of it may stand beside the next gauge, which shows at the edge.
         const auto name = addText({kind->name, 0.36, AppTheme::GREY_DARK, false, true}, screenWidth - width);
-        name->setY(int(end + 0.3 * side + gap));
+        name->setY(int(end + 0.3 * iconSide + gap));
         end = name->y() + name->height();
     }
     const auto bitmap = make<ImageBitmapData>(

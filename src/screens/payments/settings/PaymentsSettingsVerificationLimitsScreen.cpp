@@ -45,13 +45,14 @@ QString PaymentsSettingsVerificationLimitsScreen::title() const { return Lang::v
 void PaymentsSettingsVerificationLimitsScreen::drawPages()
 {
     const int pitch = 2 * ItemVerificationLimit::centreX(_width);
+    const int room = _height - contentTop() - 6 * Config::DOUBLE_MARGIN() - int(m_dots->height());
     int x = 0;
     for (const auto& page : m_pages) {
-        page->draw(_width);
+        page->draw(_width, room);
         page->setPosition(x, Config::DOUBLE_MARGIN());
         x += pitch;
     }
-    m_drawnWidth = _width;
+    m_drawnSize = {_width, _height};
 }
 
 // Its gauge stands in the middle of the screen.
@@ -65,13 +66,15 @@ void PaymentsSettingsVerificationLimitsScreen::drawView()
     if (_isDisposing)
         return;
     if (!m_pages.empty()) {
-        if (m_drawnWidth != _width) {
+        if (m_drawnSize != QSize(_width, _height)) {
             drawPages();
             Tween::stop(m_strip.get());
             m_strip->setX(stripTarget());
             startSwiper(); // the phone may have been turned while the pages slid
         }
-        m_dots->setPosition(int((_width - m_dots->width()) / 2), m_strip->height() + 4 * Config::DOUBLE_MARGIN());
+        const int gap = Config::DOUBLE_MARGIN();
+        const int left = _height - contentTop() - int(m_strip->height() + m_dots->height()) - 2 * gap;
+        m_dots->setPosition(int((_width - m_dots->width()) / 2), m_strip->height() + std::clamp(left, gap, 4 * gap));
     }
     PaymentsBaseScreen::drawView();
     m_swiper->setBounds(_width, _height - contentTop(), m_panel->view().get(), 0, contentTop());
@@ -79,7 +82,7 @@ void PaymentsSettingsVerificationLimitsScreen::drawView()
 
 void PaymentsSettingsVerificationLimitsScreen::drawViewLang()
 {
-    m_drawnWidth = 0;
+    m_drawnSize = {};
     PaymentsBaseScreen::drawViewLang();
 }
 

@@ -31,5 +31,5 @@ private:
     std::shared_ptr<DotPicker> m_dots {};
     std::shared_ptr<Swiper> m_swiper {};
     int m_index = 0; // of the page on show
-    int m_drawnWidth = 0;
+    QSize m_drawnSize {};
 };
