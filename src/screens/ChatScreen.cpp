@@ -119,7 +119,12 @@ void ChatScreen::layOut()
 {
     if (_isDisposing)
         return;
-    const int bottom = m_sender->top() - m_answerButtons->place(m_sender->top(), _width);
+    const int composer = m_sender->top();
+    const int buttons = m_answerButtons->place(composer, _width);
+    // In a low window a panel below the composer leaves no room for them.
+    const bool hasRoom = composer - buttons >= m_topBar->height();
+    m_answerButtons->setVisible(hasRoom);
+    const int bottom = hasRoom ? composer - buttons : composer;
     const int top = m_publicQuestion->place(m_topBar->height(), _width, bottom);
     m_messages->place(top, _width, bottom - top);
     m_panelHeight = top - m_topBar->height();
@@ -436,8 +441,9 @@ void ChatScreen::onListRelease() { m_publicQuestion->collapse(); }
 
 void ChatScreen::onComposerMoved()
 {
-    const int top = m_sender->top();
-    if (std::exchange(m_composerTop, top) != top && _isActivated)
+    // It also moves when the phone is turned, but takes no more room then.
+    const int room = int(Stage::current()->height()) - m_sender->top();
+    if (std::exchange(m_composerRoom, room) != room && _isActivated)
         m_publicQuestion->collapse();
     layOut();
 }

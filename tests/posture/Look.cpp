@@ -1,9 +1,11 @@
 #include "Look.h"
 
+#include "langs/Lang.h"
 #include "platform/Stage.h"
 #include "platform/TextField.h"
 
 #include <QPainter>
+#include <QRegularExpression>
 
 namespace {
 // Smooth edges that fall between two pixels may come out a little differently.
@@ -85,4 +87,13 @@ QStringList Look::differencesFrom(const Look& wanted) const
         if (const QRect box = difference(m_picture, wanted.m_picture); !box.isEmpty())
             all += "the picture differs within " + placeOf(box);
     return all;
+}
+
+QStringList withoutTime(QStringList differences)
+{
+    static const QRegularExpression timeOfDay("^\"\\d?\\d:\\d\\d\"");
+    differences.removeIf([](const QString& difference) {
+        return timeOfDay.match(difference).hasMatch() || difference.contains(Lang::minAgo.text());
+    });
+    return differences;
 }

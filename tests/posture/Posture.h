@@ -70,8 +70,19 @@ inline void PrintTo(const Posture& row, std::ostream* out) { *out << row.name; }
 
 // Plays one group of rows:
 //
-//     INSTANTIATE_TEST_SUITE_P(people, PostureTest, testing::ValuesIn(rows), &PostureTest::nameOf);
+//     INSTANTIATE_TEST_SUITE_P(people, PostureTest, PostureTest::all(rows), &PostureTest::nameOf);
 class PostureTest : public testing::TestWithParam<Posture> {
 public:
+    template <std::size_t count> static auto all(const Posture (&rows)[count])
+    {
+        known().insert(known().end(), std::begin(rows), std::end(rows));
+        return testing::ValuesIn(rows);
+    }
+    // Of all groups.
+    static std::vector<Posture>& known()
+    {
+        static std::vector<Posture> rows;
+        return rows;
+    }
     static std::string nameOf(const testing::TestParamInfo<Posture>& row) { return row.param.name; }
 };

@@ -2,23 +2,17 @@
 
 #include "Complaints.h"
 #include "Look.h"
-#include "langs/Lang.h"
 #include "platform/Clock.h"
 #include "platform/Device.h"
 #include "sys/callManager/CallManager.h"
 
 #include <QDir>
-#include <QRegularExpression>
 
 namespace {
 // What a row does not want otherwise.
 QStringList serious(const QStringList& complaints, const Posture& row)
 {
-    static const QRegularExpression timeOfDay("^\"\\d?\\d:\\d\\d\""); // goes on meanwhile
-    QStringList left = complaints;
-    left.removeIf([](const QString& complaint) {
-        return timeOfDay.match(complaint).hasMatch() || complaint.contains(Lang::minAgo.text());
-    });
+    QStringList left = withoutTime(complaints);
     for (const Posture::Wanted& wanted : row.wanted)
         left.removeIf([&](const QString& complaint) { return complaint.contains(QLatin1String(wanted.complaint)); });
     return left;

@@ -173,7 +173,7 @@ auto after(const char* order, const char* id)
 }
 
 const Posture rows[] = {
-    {"servers", &openServers, {{"does not reach it", "the bar of the payments lies below the choice"}}},
+    {"servers", &openServers},
     {"wallets", tab(PaymentsScreen::TAB_HOME)},
     {"wallet", &openWallet},
     {"newWallet", page(Screens::PaymentsCreateWalletScreen)},
@@ -225,4 +225,4 @@ const Posture rows[] = {
 };
 }
 
-INSTANTIATE_TEST_SUITE_P(payment, PostureTest, testing::ValuesIn(rows), &PostureTest::nameOf);
+INSTANTIATE_TEST_SUITE_P(payment, PostureTest, PostureTest::all(rows), &PostureTest::nameOf);

@@ -282,4 +282,4 @@ const Posture rows[] = {
 };
 }
 
-INSTANTIATE_TEST_SUITE_P(people, PostureTest, testing::ValuesIn(rows), &PostureTest::nameOf);
+INSTANTIATE_TEST_SUITE_P(people, PostureTest, PostureTest::all(rows), &PostureTest::nameOf);

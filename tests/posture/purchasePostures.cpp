@@ -192,4 +192,4 @@ const Posture rows[] = {
 };
 }
 
-INSTANTIATE_TEST_SUITE_P(purchase, PostureTest, testing::ValuesIn(rows), &PostureTest::nameOf);
+INSTANTIATE_TEST_SUITE_P(purchase, PostureTest, PostureTest::all(rows), &PostureTest::nameOf);

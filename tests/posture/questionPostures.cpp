@@ -59,6 +59,14 @@ void openPublicAnswers(Phone& phone)
     }));
 }
 
+// Who reads the answers folds the question.
+void foldQuestion(Phone& phone)
+{
+    openPublicAnswers(phone);
+    phone.rest();
+    phone.tap(phone.stage().width() / 2, 0.6 * phone.stage().height());
+}
+
 // With the buttons of who has asked.
 void openAnswer(Phone& phone)
 {
@@ -97,6 +105,7 @@ const Posture rows[] = {
     {"answers", &showAnswers},
     {"answer", &openAnswer},
     {"publicAnswers", &openPublicAnswers},
+    {"publicAnswersFolded", &foldQuestion},
     {"likes", [](Phone&) { DialogManager::showQuestionsReactionsDialog(Lang::topLikes, "q1", "c1"); }},
     {"questionAlert",
         [](Phone&) {
@@ -107,4 +116,4 @@ const Posture rows[] = {
 };
 }
 
-INSTANTIATE_TEST_SUITE_P(question, PostureTest, testing::ValuesIn(rows), &PostureTest::nameOf);
+INSTANTIATE_TEST_SUITE_P(question, PostureTest, PostureTest::all(rows), &PostureTest::nameOf);
