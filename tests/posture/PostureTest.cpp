@@ -18,6 +18,14 @@ QStringList serious(const QStringList& complaints, const Posture& row)
     return left;
 }
 
+std::string named(const QStringList& complaints)
+{
+    constexpr int most = 6;
+    const QString rest
+        = complaints.size() > most ? QStringLiteral("\n  and %1 more").arg(complaints.size() - most) : QString();
+    return (complaints.mid(0, most).join("\n  ") + rest).toStdString();
+}
+
 // POSTURE_PICTURES names a folder for all pictures.
 void save(const QString& name, const Look& look)
 {
@@ -56,10 +64,9 @@ void judge(
 {
     const QString name = QLatin1String(row.name) + '-' + posture;
     const QStringList differences = serious(turned.differencesFrom(opened), row);
-    EXPECT_TRUE(differences.isEmpty()) << posture
-                                       << ", but opened otherwise: " << differences.join("\n  ").toStdString();
+    EXPECT_TRUE(differences.isEmpty()) << posture << ", but opened otherwise: " << named(differences);
     const QStringList others = serious(complaints, row);
-    EXPECT_TRUE(others.isEmpty()) << posture << ": " << others.join("\n  ").toStdString();
+    EXPECT_TRUE(others.isEmpty()) << posture << ": " << named(others);
     save(name + "-turned", turned);
     save(name + "-opened", opened);
 }
