@@ -20,7 +20,8 @@ QStringList serious(const QStringList& complaints, const Posture& row)
         return timeOfDay.match(complaint).hasMatch() || complaint.contains(Lang::minAgo.text());
     });
     for (const Posture::Wanted& wanted : row.wanted)
-        left.removeIf([&](const QString& complaint) { return complaint.contains(QLatin1String(wanted.complaint)); });
+        left.removeIf(
+            [&](const QString& complaint) { return complaint.contains(QString::fromUtf8(wanted.complaint)); });
     return left;
 }
 
