@@ -74,8 +74,12 @@ int PublicQuestion::place(int top, int width, int bottom)
         m_winnerButton->setVisible(y >= top + QuestionPanel::minHeight()); // else it lies over the question
     }
     m_panel->setY(top);
-    if (const auto chat = ChatManager::getCurrentChat(); chat && isNewWidth)
+    if (const auto chat = ChatManager::getCurrentChat(); chat && isNewWidth) {
+        const bool wasFolded = m_panel->isFolded();
         drawPanel(*chat);
+        if (wasFolded)
+            m_panel->fold();
+    }
     return top + std::min(m_panel->getHeight(), QuestionPanel::minHeight());
 }
 
