@@ -14,7 +14,8 @@ QStringList serious(const QStringList& complaints, const Posture& row)
 {
     QStringList left = withoutTime(complaints);
     for (const Posture::Wanted& wanted : row.wanted)
-        left.removeIf([&](const QString& complaint) { return complaint.contains(QLatin1String(wanted.complaint)); });
+        left.removeIf(
+            [&](const QString& complaint) { return complaint.contains(QString::fromUtf8(wanted.complaint)); });
     return left;
 }
 
