@@ -426,10 +426,11 @@ bool ChatScreen::isTypedInto() const
 
 void ChatScreen::edit(const ChatMessageVO& message) { m_sender->edit(message); }
 
-// What hangs below the top bar stays in sight, however much is written.
+// What hangs below the top bar stays in sight, however much is written, but leaves the composer its one line.
 void ChatScreen::limitComposer()
 {
-    const int rows = std::max(m_belowTopBar->stripHeight(), m_panelHeight);
+    m_belowTopBar->setVisible(m_topBar->height() + m_belowTopBar->rowsHeight() <= m_sender->top());
+    const int rows = std::max(m_belowTopBar->rowsHeight(), m_panelHeight);
     const int limit = m_topBar->height() + rows + Config::DOUBLE_MARGIN() + Config::MARGIN() + Config::FINGER_SIZE();
     if (std::exchange(m_composerLimit, limit) != limit)
         m_sender->input()->setMaxTopY(limit);

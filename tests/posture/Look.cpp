@@ -8,7 +8,6 @@
 #include <QRegularExpression>
 
 namespace {
-constexpr int mostNamed = 6;
 // Smooth edges that fall between two pixels may come out a little differently.
 constexpr int sameColour = 24;
 constexpr int strayPixels = 12;
@@ -87,8 +86,6 @@ QStringList Look::differencesFrom(const Look& wanted) const
     if (all.isEmpty())
         if (const QRect box = difference(m_picture, wanted.m_picture); !box.isEmpty())
             all += "the picture differs within " + placeOf(box);
-    if (all.size() > mostNamed)
-        all = all.mid(0, mostNamed) + QStringList {QStringLiteral("and %1 more").arg(all.size() - mostNamed)};
     return all;
 }
 

@@ -26,8 +26,11 @@ public:
     using AppTest::until;
     using AppTest::untilTrue;
     void tell(const QString& lines) { server.tell(lines); }
+    void hold(const QString& text);
     void scrollTo(const QString& text); // on a phone that lies on its side it is further down
+    void scrollToTop();
     void openTab(int number); // of the home screen, from the left
+    void openChat(const QString& uid); // with its messages
     void openServers(); // the choice between the payments servers, until one is chosen
     void openPayments();
     void closeDialogs(); // news of the bank, too

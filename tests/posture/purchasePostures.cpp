@@ -112,15 +112,7 @@ void protect(Phone& phone)
 
 // --- Invoices and puzzles ---
 
-void openChat(Phone& phone)
-{
-    const auto data = make<ChatScreenData>();
-    data->type = ChatScreenType::User;
-    data->usersUIDs = {"u2000"};
-    MobileGui::showChatScreen(data);
-    EXPECT_TRUE(phone.untilTrue([] { return ChatManager::getCurrentChat() != nullptr; }));
-    phone.rest();
-}
+void openChat(Phone& phone) { phone.openChat("u2000"); }
 
 std::shared_ptr<PayTaskVO> taskOf(const char* type)
 {

@@ -20,22 +20,10 @@ void compose(Phone&)
     MobileGui::changeMainScreen(Screens::QuestionCreateUpdateScreen, make<QuestionScreenData>(Lang::askQuestions));
 }
 
-// The list comes back where it was left.
-void scrollToTop(Phone& phone)
-{
-    phone.rest();
-    const double x = phone.stage().width() / 2.0;
-    const double height = phone.stage().height();
-    for (QStringList before; phone.texts() != before; phone.rest()) {
-        before = phone.texts();
-        phone.drag({x, 0.5 * height}, {x, 0.95 * height});
-    }
-}
-
 void browse(Phone& phone)
 {
     MobileGui::changeMainScreen(Screens::EmergencyScreen, make<ScreenData>());
-    scrollToTop(phone);
+    phone.scrollToTop(); // the list comes back where it was left
 }
 
 // By the one button above the channels.
@@ -44,7 +32,7 @@ void browseAtHome(Phone& phone)
     phone.openTab(1);
     phone.tap(phone.stage().width() - 0.5 * Config::FINGER_SIZE(),
         Config::APPLE_TOP_OFFSET() + Config::TOP_BAR_HEIGHT() / 2.0);
-    scrollToTop(phone);
+    phone.scrollToTop(); // the list comes back where it was left
 }
 
 void showAnswers(Phone& phone)
