@@ -8,6 +8,7 @@
 #include "sys/auth/Auth.h"
 #include "sys/channelsManager/ChannelsManager.h"
 #include "sys/chatManager/ChatManager.h"
+#include "sys/promocodes/ReferralProgram.h"
 #include "sys/usersManager/UsersManager.h"
 #include "sys/usersManager/showProfile.h"
 #include "type/ChatRoomType.h"
@@ -228,12 +229,40 @@ Open profile(const char* uid)
     };
 }
 
+void searchContacts(Phone& phone)
+{
+    phone.openTab(Contacts);
+    const double half = Config::TOP_BAR_HEIGHT() / 2.0;
+    phone.tap(phone.stage().width() - half, Config::APPLE_TOP_OFFSET() + half);
+    phone.rest();
+    phone.type("an");
+}
+
+void listBans(Phone& phone)
+{
+    settings(channel(ChatUserVO::ROLE_OWNER), Screens::ChannelInfoModeratorScreen)(phone);
+    phone.rest();
+    phone.tap(Lang::textBanned);
+}
+
+// Once the terms are accepted and friends have come.
+Open programme(const ScreenClass& screen)
+{
+    return [&screen](Phone& phone) {
+        ReferralProgram::acceptAgreement();
+        ReferralProgram::update();
+        EXPECT_TRUE(phone.untilTrue([] { return !ReferralProgram::myPromoData().invites.empty(); }));
+        page(screen)(phone);
+    };
+}
+
 const Posture rows[] = {
     {"homeChats", tab(Chats)},
     {"homeSupport", tab(Chats, Lang::textHelp)},
     {"homeChannels", tab(Channels)},
     {"homeContacts", tab(Contacts)},
     {"homeSettings", tab(Settings)},
+    {"contactsSearch", &searchContacts},
     {"calls", page(Screens::InnerCallsScreen)},
 
     {"chat", chatWith("u2000")},
@@ -259,6 +288,7 @@ const Posture rows[] = {
     {"groupAddBot", picker(group(ChatUserVO::ROLE_OWNER), Screens::SelectBotScreen, Lang::addBot)},
     {"chatBackground", &chooseBackground},
     {"channelPeople", settings(channel(ChatUserVO::ROLE_OWNER), Screens::ChannelInfoModeratorScreen)},
+    {"channelBans", &listBans},
     {"channelSettings", settings(channel(ChatUserVO::ROLE_OWNER), Screens::ChannelSettingsScreen)},
     {"channelInfo", settings(channel(ChatUserVO::ROLE_USER), Screens::ChannelInfoScreen)},
     {"channelSearch", page(Screens::SearchChannelScreen)},
@@ -275,7 +305,8 @@ const Posture rows[] = {
     {"ownNames", page(Screens::EditUserInfoScreen)},
     {"findUser", page(Screens::FindUserScreen)},
     {"referralProgramme", page(Screens::ReferralProgramScreen)},
-    {"invitedFriends", page(Screens::ReferralInvitesListScreen)},
+    {"referralCode", programme(Screens::ReferralProgramScreen)},
+    {"invitedFriends", programme(Screens::ReferralInvitesListScreen)},
 
     {"chatOfStranger", &letIn},
     {"channelOfBanned", &beBanned},
