@@ -441,9 +441,11 @@ void ChatScreen::onListRelease() { m_publicQuestion->collapse(); }
 
 void ChatScreen::onComposerMoved()
 {
-    // It also moves when the phone is turned, but takes no more room then.
-    const int room = int(Stage::current()->height()) - m_sender->top();
-    if (std::exchange(m_composerRoom, room) != room && _isActivated)
+    const int top = m_sender->top();
+    const QSize stage = Stage::current()->size();
+    const bool isTurned = std::exchange(m_composerStage, stage) != stage;
+    const bool hasMoved = std::exchange(m_composerTop, top) != top;
+    if (hasMoved && !isTurned && _isActivated)
         m_publicQuestion->collapse();
     layOut();
 }

@@ -81,7 +81,8 @@ private:
     void onBackground();
 
     bool m_mustOpenChat = false;
-    int m_composerRoom = 0;
+    int m_composerTop = 0;
+    QSize m_composerStage {}; // when it was there
     int m_panelHeight = 0; // of a public question
     int m_composerLimit = 0;
     std::shared_ptr<ChatBackground> m_background {};

@@ -11,6 +11,7 @@
 #include "sys/auth/Auth.h"
 #include "sys/callManager/CallManager.h"
 #include "sys/dialogManager/DialogManager.h"
+#include "sys/overlays/Overlays.h"
 #include "sys/softKeyboard/Keyboard.h"
 
 #include <QDir>
@@ -25,6 +26,8 @@
 
 namespace {
 constexpr int usualSteps = 12;
+constexpr int longestText = 1000;
+constexpr int longestMoment = 25; // frames in which a screen may still be on its way
 
 int number(const char* name, int usual)
 {
@@ -85,10 +88,28 @@ struct Scene {
     std::map<const Node*, QPointF> places {};
 };
 
+// The tabs of the payments show the chosen one again.
+bool hasMovedTabs(const Scene& before, const Scene& after)
+{
+    std::vector<double> places;
+    const auto note = [&places](const Scene& one, const Scene& other) {
+        for (const Word& word : one.words)
+            if (std::ranges::none_of(
+                    other.words, [&word](const Word& same) { return same.text == word.text && same.box == word.box; }))
+                places.push_back(word.box.center().y());
+    };
+    note(before, after);
+    note(after, before);
+    if (places.size() < 4)
+        return false;
+    const auto [lowest, highest] = std::ranges::minmax(places);
+    return highest - lowest < 2;
+}
+
 // A list that would have ended too early moves.
 bool hasOnlyScrolled(const Scene& before, const Scene& after)
 {
-    return before.isExplainedBy(after) && after.isExplainedBy(before);
+    return (before.isExplainedBy(after) && after.isExplainedBy(before)) || hasMovedTabs(before, after);
 }
 
 class Walk {
@@ -118,10 +139,19 @@ public:
 
     void step()
     {
-        note(m_hand.act());
+        m_deed = m_hand.act();
+        note(m_deed);
+        if (m_hand.chance(2) == 0) {
+            const int moment = m_hand.chance(longestMoment);
+            note(QStringLiteral("turn %1 frames later").arg(moment));
+            m_phone.frames(moment);
+            m_isLying = !m_isLying;
+            m_phone.lay(m_isLying);
+        }
         settle();
         if (CallManager::isActive() || !Auth::hasSession()) {
             note("go home");
+            CallManager::cancel();
             m_phone.goHome();
         }
         check();
@@ -161,11 +191,13 @@ private:
     {
         // A form above a keyboard scrolls by itself.
         const bool isAboveKeyboard = complaint.contains("out of reach") && Keyboard::isOpen();
+        const bool isBelowComposer = complaint.contains("written over") && Overlays::isOpen(Overlays::Composer); // dark
+        const bool isLongText = complaint.contains("is cut") && complaint.size() > longestText; // comes in pieces
         const bool isStamp = complaint.startsWith('"' + Lang::textPaid.text().toUpper() + '"');
         const QString words = complaint.section('"', 1, 1);
         // Capital letters need no room below their line.
         const bool isCapitals = complaint.contains("is cut") && words == words.toUpper();
-        return isAboveKeyboard || isStamp || isCapitals;
+        return isLongText || isAboveKeyboard || isBelowComposer || isStamp || isCapitals;
     }
 
     void complain(const QStringList& complaints)
@@ -208,7 +240,7 @@ private:
     {
         complain(complaintsAtFirstSight(m_phone));
         // The keypad and an open menu of a row end when the phone is turned.
-        if (Keyboard::kind() == Keyboard::Kind::Keypad || m_step.startsWith("swipe")) {
+        if (Keyboard::kind() == Keyboard::Kind::Keypad || m_deed.startsWith("swipe")) {
             turn();
             turn();
         }
@@ -237,6 +269,7 @@ private:
     bool m_isLying = false;
     int m_steps = 0;
     QString m_step {};
+    QString m_deed {};
     QSet<QString> m_known {};
 };
 }

@@ -67,6 +67,14 @@ void foldQuestion(Phone& phone)
     phone.tap(phone.stage().width() / 2, 0.6 * phone.stage().height());
 }
 
+// Below the composer, which stays in sight.
+void attachToAnswers(Phone& phone)
+{
+    openPublicAnswers(phone);
+    phone.rest();
+    phone.tap(1.1 * Config::FINGER_SIZE(), phone.centre(Lang::typeMessage).y());
+}
+
 // With the buttons of who has asked.
 void openAnswer(Phone& phone)
 {
@@ -106,6 +114,7 @@ const Posture rows[] = {
     {"answer", &openAnswer},
     {"publicAnswers", &openPublicAnswers},
     {"publicAnswersFolded", &foldQuestion},
+    {"publicAnswersAttachments", &attachToAnswers},
     {"likes", [](Phone&) { DialogManager::showQuestionsReactionsDialog(Lang::topLikes, "q1", "c1"); }},
     {"questionAlert",
         [](Phone&) {
