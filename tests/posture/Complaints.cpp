@@ -183,7 +183,7 @@ private:
         m_phone.rest();
     }
 
-    // Typing has moved it.
+    // Typing has moved it, or whoever was here before.
     void scrollToTop(const std::shared_ptr<Node>& node)
     {
         QImage before;
@@ -197,7 +197,10 @@ private:
 
     void scroll(const std::shared_ptr<Node>& node)
     {
-        if (!m_typedInto.empty())
+        const bool wasScrolled = std::ranges::any_of(m_missed, [&node](const Control& control) {
+            return control.box.y() < control.window.y() && control.node->isInside(node.get());
+        });
+        if (wasScrolled || !m_typedInto.empty())
             scrollToTop(node);
         for (int page = 0; page < mostPages && node->stage(); ++page) {
             const QRectF box = node->stageMatrix().map(*node->clip()).intersected(freePart(stage()));
