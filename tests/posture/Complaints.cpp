@@ -56,6 +56,18 @@ QRectF boxOf(const Node& node)
     return node.stageMatrix().map(button ? QRectF(0, 0, button->width(), button->height()) : node.contentBox());
 }
 
+// A hidable one floats over a list, which scrolls.
+bool isButton(std::shared_ptr<Node> node)
+{
+    bool isPressable = false;
+    for (; node; node = node->parent()) {
+        if (std::dynamic_pointer_cast<HidableButton>(node))
+            return false;
+        isPressable |= std::dynamic_pointer_cast<Pressable>(node) != nullptr;
+    }
+    return isPressable;
+}
+
 class Visitor {
 public:
     explicit Visitor(Phone& phone)
@@ -86,6 +98,10 @@ private:
     {
         for (const auto& [lower, upper] : TextFinder::overwritten(stage()))
             m_complaints += '"' + upper.text + "\" at " + placeOf(upper.box) + " is written over \"" + lower.text + '"';
+        for (const auto& [text, node] : TextFinder::halfHidden(stage()))
+            if (isButton(node) && text.takesPress())
+                m_complaints += '"' + text.text + "\" at " + placeOf(text.whole) + " lies half under "
+                    + nameOf({node, boxOf(*node)});
         const std::vector<TextFinder::Found> texts = TextFinder(stage()).texts();
         const auto endsInDots = [&texts](const TextFinder::Found& text) {
             return std::any_of(texts.begin(), texts.end(), [&text](const TextFinder::Found& dots) {
