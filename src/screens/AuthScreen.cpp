@@ -30,6 +30,7 @@
 
 namespace {
 constexpr int codeLength = 6;
+constexpr double secondsUntilAskedAnew = 5;
 
 QString withDots(const LangText& text) { return text + QStringLiteral("..."); }
 }
@@ -74,13 +75,8 @@ void AuthScreen::initScreen(const std::shared_ptr<ScreenData>& data)
     BaseScreen::initScreen(data);
     const auto dog = beginIcon(IconId::IntroDogImage, {Config::fingers(4.5), Config::fingers(7)});
     _params.title = QStringLiteral("Authorization");
-    m_buttonWidth = std::max(250, int(std::min(_width, _height) * 0.6));
-    m_codeEntry->draw(m_buttonWidth);
-    drawMainButton();
-    m_panel->setWidthAndHeight(_width, _height);
     m_picture->setBitmap(dog());
-    m_layout->update();
-    PHP::call_gelLocation(answerTo<&AuthScreen::onLocation>(this));
+    askForCountry();
 }
 
 // A keypad takes height from the screen and gives it back: only a turned screen is another one.
@@ -91,6 +87,12 @@ void AuthScreen::drawOnceTurned()
         return;
     m_fullWidth = _width;
     m_fullHeight = height;
+    if (const int side = std::max(250, int(std::min(_width, height) * 0.6));
+        std::exchange(m_buttonWidth, side) != side) {
+        m_codeEntry->draw(m_buttonWidth);
+        drawMainButton();
+    }
+    m_layout->update();
     // What the code entry adds below moves nothing.
     const double content = m_requestBtn->y() + m_requestBtn->height() - m_picture->y();
     m_layout->setY(std::max(0, int(height * 0.38 - content / 2.0)));
@@ -158,9 +160,15 @@ void AuthScreen::drawView()
     m_panel->hideScrollBar(); // each layout shows it
 }
 
+void AuthScreen::askForCountry() { PHP::call_gelLocation(answerTo<&AuthScreen::onLocation>(this)); }
+
 void AuthScreen::onLocation(const PHPRespond& respond)
 {
-    if (_isDisposed || m_countryPicked || respond.error)
+    if (_isDisposed || m_countryPicked)
+        return;
+    if (respond.isNetworkError())
+        Delayed::seconds(secondsUntilAskedAnew, bind<&AuthScreen::askForCountry>(this));
+    if (respond.error)
         return;
     const auto chosen = CountriesData::getCurrentCountry();
     applyCountry(chosen ? chosen : Country::read(respond.data), true);
@@ -367,6 +375,7 @@ void AuthScreen::dispose()
         return;
     BaseScreen::dispose();
     m_sms->stop();
+    Delayed::cancel(bind<&AuthScreen::askForCountry>(this));
     Delayed::cancel(bind<&AuthScreen::requestCode>(this));
     Delayed::cancel(bind<&AuthScreen::sendCode>(this));
     Auth::S_GET_SMS_CODE_RESPOND.remove(bind<&AuthScreen::onCodeRequested>(this));

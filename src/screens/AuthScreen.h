@@ -30,6 +30,7 @@ protected:
 
 private:
     // The country is known by what the server guesses, by what was chosen, or not yet.
+    void askForCountry();
     void onLocation(const PHPRespond& respond);
     void pickCountry();
     void onCountryPicked(const std::shared_ptr<Country>& country);

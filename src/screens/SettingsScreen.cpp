@@ -8,7 +8,6 @@
 #include "gui/components/Preloader.h"
 #include "gui/components/ScrollPanel.h"
 #include "gui/components/SettingsColumn.h"
-#include "gui/components/headSide.h"
 #include "gui/components/setActive.h"
 #include "gui/lightbox/UI.h"
 #include "gui/list/renderers/ListLinkWithIcon.h"
@@ -224,10 +223,8 @@ void SettingsScreen::drawView()
     const auto centre = [this](Node& part, int y) { part.setPosition(int((_width - part.width()) / 2), y); };
 
     m_panel->setWidthAndHeight(_width, _height, false);
-    const int side = headSide(avatarSide(), {_width, _height}, Config::FINGER_SIZE());
-    m_avatar->setScale(double(side) / avatarSide());
-    m_avatar->setPosition((_width - side) / 2, Config::FINGER_SIZE());
-    int y = drawNames(Config::FINGER_SIZE() + side + 2 * margin);
+    centre(*m_avatar, Config::FINGER_SIZE());
+    int y = drawNames(Config::FINGER_SIZE() + avatarSide() + 2 * margin);
 
     UI::replaceBitmap(*m_phone,
         drawLine('+' + QString::number(Auth::phone()), smallSize(), AppTheme::GREY_MEDIUM, _width - 2 * beside));

@@ -8,7 +8,6 @@
 #include "gui/button/BitmapButton.h"
 #include "gui/components/PaidBanSticker.h"
 #include "gui/components/ScrollPanel.h"
-#include "gui/components/headSide.h"
 #include "gui/lightbox/LightBox.h"
 #include "gui/tabs/MainColors.h"
 #include "gui/topBar/TopBarProfile.h"
@@ -47,6 +46,10 @@ constexpr double appearScale = 0.9;
 int buttonSide() { return Config::fingers(1.3); }
 int sideMargin() { return 3 * Config::MARGIN(); }
 int wideGap() { return 2 * Config::DOUBLE_MARGIN(); }
+int largestRadius(QSize page)
+{
+    return std::max(1, (std::min(page.width(), page.height()) - 3 * Config::FINGER_SIZE()) / 2);
+}
 
 std::shared_ptr<UserVO> personOf(const std::shared_ptr<Object>& record)
 {
@@ -91,7 +94,7 @@ void UserProfileScreen::build()
 {
     m_topBar->setStatusUserUID(m_user->uid());
     m_topBar->setData(m_user->getDisplayName());
-    m_avatarRadius = (std::min(_width, _height) - 3 * Config::FINGER_SIZE()) / 2;
+    m_avatarRadius = largestRadius({_width, _height});
     m_avatar = make<ProfileAvatar>(m_user.get(), m_avatarRadius);
     m_panel->addObject(m_avatar);
     drawPhone();
@@ -212,7 +215,7 @@ void UserProfileScreen::drawView()
         part.setPosition(int((_width - part.width()) / 2), y);
         return int(y + part.height());
     };
-    const int side = headSide(2 * m_avatarRadius, {_width, _height - top}, Config::FINGER_SIZE());
+    const int side = 2 * largestRadius({_width, _height});
     m_avatar->setScale(side / (2.0 * m_avatarRadius));
     m_avatar->setPosition((_width - side) / 2, Config::FINGER_SIZE());
     int y = Config::FINGER_SIZE() + side + wideGap();

@@ -277,6 +277,9 @@ void Layers::layOut()
     // That of the composer lies over the screens with it.
     const int usable = height - (Overlays::coverAll() ? 0 : Keyboard::height());
     InnerNotificationManager::setWidth(width);
+    // Also while it fades.
+    m_dimmer->setWidth(width);
+    m_dimmer->setHeight(height);
     const bool isMainOnTop = !m_dialogs.isShown() && !m_service.isShown();
     layOutMain(isMainOnTop, usable);
     if (isMainOnTop) {
@@ -302,8 +305,6 @@ void Layers::layOutMain(bool isOnTop, int usableHeight)
 void Layers::layOutAbove(int usableHeight)
 {
     const int width = m_stage->size().width();
-    m_dimmer->setWidth(width);
-    m_dimmer->setHeight(m_stage->size().height());
     const int margin = Config::DOUBLE_MARGIN();
     const int insetWidth = width - 2 * margin;
     const int insetHeight = usableHeight - 2 * margin;

@@ -63,6 +63,7 @@ void ChatMessageVO::setData(const QJsonObject& data)
         isEntryMessage = Convert::truthy(value);
     m_plain = data.contains("usePlainText"_L1);
     m_date = m_datePrecence = QDateTime();
+    stiking = STICKING_NOT_DEFINED; // the server's time may be another one than the phone's
     setReceived(Convert::toText(data["text"_L1]));
     fillReactions(data["reaction"_L1]);
     if (!m_userUID.isEmpty() && (!m_user || m_user->uid() != m_userUID))

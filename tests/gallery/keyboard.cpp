@@ -49,12 +49,12 @@ void puzzle(GalleryBoard& board)
 {
     board.row("A puzzle");
     const auto game = make<PuzzleGame>();
-    game->setSize(board.column(), board.column());
     game->setTitle(say("Puzzle"));
     game->show();
     game->setupGame("gallery", ImageUse(drawIcon(IconId::Gift_25, 900, 900)), {3, 4, 6});
     game->activate();
     board.add(game, board.column(), board.column());
+    game->setSize(board.column(), board.column());
 }
 
 const GalleryPage keyboard {"keyboard", [](GalleryBoard& board) {

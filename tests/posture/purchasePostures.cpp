@@ -188,8 +188,7 @@ const Posture rows[] = {
     {"moneySent", steps({gift(GiftType::MONEY_TRANSFER), enter("5"), &chooseWallet, next, next}), {lessMoney}},
 
     {"invoice", steps({&openChat, &payInvoice})},
-    {"puzzle", steps({&receivePuzzle, &openPuzzle, &playPuzzle}),
-        {{"\"2 EUR\"", "the chat below may still move"}, {"\"P\"", "as above"}}},
+    {"puzzle", steps({&receivePuzzle, &openPuzzle, &playPuzzle})},
     {"puzzlePayment", steps({&receivePuzzle, &openPuzzle, &buyPuzzle})},
     {"puzzleRefused", steps({&receivePuzzle, &openPuzzle, &buyPuzzle, payInVain(Lang::textSend)})},
     {"puzzleSolved", steps({&receivePuzzle, &openPuzzle, &buyPuzzle, tap(Lang::textSend)})},

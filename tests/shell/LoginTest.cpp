@@ -40,6 +40,15 @@ TEST_F(LoginTest, aWrongCodeLeavesTheUserWhereHeWas)
     EXPECT_EQ(Auth::key(), "web");
 }
 
+TEST_F(LoginTest, theCountryIsFoundOnceThereIsAConnection)
+{
+    server.tell("fail geo.locate io");
+    start();
+    seconds(1);
+    EXPECT_TRUE(sees("Select your country code...") && !sees("+41"));
+    EXPECT_TRUE(until("+41"));
+}
+
 TEST_F(LoginTest, cancelGoesBackToTheNumberAndALateAnswerDoesNotReturn)
 {
     start();

@@ -90,10 +90,11 @@ protected:
     // The layers, bottom to top: main, viewer, service, dialogs; the dark ground is the lowest in its own.
     double darknessUnder(int layer)
     {
-        const auto box = std::dynamic_pointer_cast<Sprite>(m_main->childAt(layer));
+        const auto box = this->layer(layer);
         const auto ground = box->childCount() == 2 ? box->childAt(0) : nullptr;
         return ground && ground->visible() ? ground->alpha() : 0;
     }
+    std::shared_ptr<Sprite> layer(int number) { return std::dynamic_pointer_cast<Sprite>(m_main->childAt(number)); }
     bool isPainted(int layer) { return m_main->childAt(layer)->visible(); }
     static constexpr int mainLayer = 0;
     static constexpr int serviceLayer = 2;
@@ -179,6 +180,18 @@ TEST_F(ShellTest, whatLiesBelowADialogTurnsWithThePhone)
     seconds(0.5);
     stage().resize({1920, 1080});
     EXPECT_EQ(below->size(), QSize(1920, 1080));
+}
+
+TEST_F(ShellTest, theDarkGroundTurnsWhileItFades)
+{
+    pose("android", 480, {1080, 1920});
+    start();
+    DialogManager::alert({.text = "Above it"});
+    seconds(0.5);
+    DialogManager::closeDialog();
+    frames();
+    stage().resize({1920, 1080});
+    EXPECT_EQ(layer(dialogLayer)->childAt(0)->width(), 1920);
 }
 
 TEST_F(ShellTest, theBackKeyTakesTheTopmostThingFirst)

@@ -246,9 +246,11 @@ TEST_F(ChatVOTest, theServersMessageReplacesItsCopy)
 {
     const auto group = chat(R"({"type":"group"})");
     group->setMessages(list(R"([{"id":-1700,"text":"hi"}])"));
+    group->messages()[0]->stiking = ChatMessageVO::STICKING_NO; // by the phone's clock
     EXPECT_FALSE(group->updateMessage(object(R"({"id":-1700,"mid":1700,"text":"hi"})"), true));
     EXPECT_TRUE(group->updateMessage(object(R"({"id":8,"mid":1700,"text":"hi"})"), true));
     EXPECT_EQ(group->messages()[0]->id(), 8);
+    EXPECT_EQ(group->messages()[0]->stiking, ChatMessageVO::STICKING_NOT_DEFINED);
 
     const auto company = chat(R"({"type":"company","pointID":113})");
     company->setMessages({});

@@ -5,7 +5,6 @@
 #include "gui/components/ScrollPanel.h"
 #include "gui/lightbox/UI.h"
 #include "platform/Picture.h"
-#include "platform/Stage.h"
 
 #include <cmath>
 
@@ -41,9 +40,8 @@ void SettingsColumn::addCaption(const QString& text)
 {
     const int gap = int(1.5 * Config::MARGIN());
     addSpace(gap);
-    const auto caption
-        = make<Picture>(RowLabel::render(text, Stage::current()->width(), captionSize(), AppTheme::GREY_MEDIUM));
-    add({.object = caption, .space = gap});
+    const auto caption = make<Picture>(nullptr, true);
+    add({.object = caption, .caption = caption, .text = text, .space = gap});
 }
 
 void SettingsColumn::addSpace(int pixels) { add({.space = pixels}); }
@@ -68,6 +66,8 @@ int SettingsColumn::layOut(QPoint corner, int width)
             part.row->setWidthAndHeight(width);
         if (part.isLine)
             part.object->setWidth(width);
+        if (part.caption)
+            UI::replaceBitmap(*part.caption, RowLabel::render(part.text, width, captionSize(), AppTheme::GREY_MEDIUM));
         if (part.object) {
             if (!part.isOwn)
                 part.object->setX(corner.x());

@@ -2,6 +2,7 @@
 
 #include "gui/components/SettingsRow.h"
 
+class Picture;
 class ScrollPanel;
 
 // What a settings screen shows from top to bottom in its scroll panel: rows, lines, captions and objects of its own.
@@ -43,6 +44,8 @@ private:
     struct Part {
         std::shared_ptr<Node> object {};
         std::shared_ptr<SettingsRow> row {}; // the same, if it is one
+        std::shared_ptr<Picture> caption {}; // the same, if it is one
+        QString text {}; // of the caption
         bool isLine = false; // as wide as the column
         bool isOwn = false; // of the screen, which sets its x
         int space = 0; // below

@@ -25,6 +25,7 @@ constexpr int separatorHeight = 5;
 constexpr int buttonSpacing = 10;
 constexpr int buttonsWidth = 300; // beside the text
 constexpr Rgb titleColour = 0x999999;
+constexpr double titleSize = 36;
 constexpr double smallestTitle = 14;
 
 // Covers everything, so there is one at most.
@@ -43,7 +44,6 @@ constinit OfSession<Unfinished> unfinished;
 bool isOpen() { return !openComposer().expired(); }
 
 int margin() { return Config::DOUBLE_MARGIN(); }
-int titleSize() { return Config::fingers(0.45); }
 int headerHeight() { return Config::FINGER_SIZE() + margin(); }
 int footerHeight() { return Config::FINGER_SIZE(); }
 int buttonSize() { return 2 * int(std::ceil(0.35 * Config::FINGER_SIZE())); }
@@ -125,7 +125,7 @@ std::shared_ptr<ImageBitmapData> TextComposer::renderTitle() const
 {
     const auto field = make<TextField>();
     field->setAutoSize(AutoSize::Left);
-    TextFormat format {.size = double(titleSize()), .colour = titleColour, .bold = true};
+    TextFormat format {.size = titleSize, .colour = titleColour, .bold = true};
     field->setFormat(format);
     field->setText(m_titleText);
     const double room = m_viewWidth - 2 * margin();

@@ -32,8 +32,6 @@ void LightBoxView::construct()
     m_controls = make<LightBoxControls>(m_stage);
     for (const auto& child : Nodes {m_background, m_zoom, m_fading, m_leaving, m_controls})
         addChild(child);
-    m_stage->onResize().add(bind<&LightBoxView::onResize>(this));
-    layOut(false);
 }
 
 // --- Place on the phone ---
@@ -44,7 +42,7 @@ void LightBoxView::open(bool followRotation)
     removeFading();
     m_zoom->setDistanceOpacity(1);
     m_controls->reset();
-    layOut(false);
+    place(false);
     NativeExtensionController::S_ORIENTATION_CHANGE.add(bind<&LightBoxView::onOrientationChange>(this));
 }
 
@@ -59,7 +57,7 @@ void LightBoxView::close()
     m_controls->hideButton();
 }
 
-void LightBoxView::layOut(bool turning)
+void LightBoxView::place(bool turning)
 {
     const QString orientation = m_followsRotation ? MobileGui::currentOrientation : QString();
     const ViewTurn turn = ViewTurn::of(orientation);

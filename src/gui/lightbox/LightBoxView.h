@@ -1,5 +1,6 @@
 #pragma once
 
+#include "gui/components/Overlay.h"
 #include "gui/lightbox/LightBoxControls.h"
 #include "gui/lightbox/ZoomPanContainer.h"
 #include "sys/imageManager/ImageUse.h"
@@ -7,7 +8,7 @@
 class Box;
 
 // The viewer's whole screen: the picture that the fingers move, on black, below the controls.
-class LightBoxView : public Sprite, public IBitmapProvider {
+class LightBoxView : public Overlay, public IBitmapProvider {
 public:
     explicit LightBoxView(Stage* stage)
         : m_stage(stage)
@@ -37,13 +38,13 @@ public:
 
 protected:
     void construct() override;
+    void layOut(QSize) override { place(false); }
 
 private:
     enum class Kind { Picture, Preview, Missing };
 
-    void onResize() { layOut(false); }
-    void onOrientationChange() { layOut(true); }
-    void layOut(bool turning);
+    void onOrientationChange() { place(true); }
+    void place(bool turning);
     void onDragOpacity(double opacity);
     void onTap() { m_controls->toggle(); }
     void show(const std::shared_ptr<ImageBitmapData>& bitmap, ImageUse use, Kind kind, Side from);

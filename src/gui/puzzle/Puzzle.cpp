@@ -120,7 +120,6 @@ private:
     void offer(const std::shared_ptr<PayTaskVO>& task);
     const PuzzleSale* saleOf(const std::shared_ptr<PayTaskVO>& task) const;
 
-    void onStageResize() { setSize(int(m_stage->width()), int(m_stage->height())); }
     void onBack() { close(true, 0); }
     void onClosed();
 
@@ -141,7 +140,6 @@ void PuzzleTable::construct()
     m_game->buyButtonCallback = bind<&PuzzleTable::onBuyTap>(this);
     m_game->dialogCallback = bind<&PuzzleTable::onBuyTap>(this);
     m_layer->addChild(m_game);
-    m_stage->onResize().add(bind<&PuzzleTable::onStageResize>(this));
     // A payment may end after its puzzle was closed.
     InvoiceManager::S_PAY_TASK_COMPLETED.add(bind<&PuzzleTable::onPaid>(this));
 }
@@ -151,7 +149,6 @@ void PuzzleTable::construct()
 void PuzzleTable::open()
 {
     m_isOpen = true;
-    onStageResize();
     m_game->clearGame();
     m_game->show();
     m_game->activate();

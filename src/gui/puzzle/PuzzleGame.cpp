@@ -61,10 +61,10 @@ void PuzzleGame::setSize(int width, int height)
     if (m_size == QSize(width, height))
         return;
     m_size = {width, height};
-    layOut();
+    placeParts();
 }
 
-void PuzzleGame::layOut()
+void PuzzleGame::placeParts()
 {
     const int width = m_size.width();
     const int margin = Config::DOUBLE_MARGIN();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "gui/components/Overlay.h"
 #include "gui/puzzle/PuzzleBoard.h"
 #include "sys/imageManager/ImageUse.h"
 
@@ -10,7 +11,7 @@ class Preloader;
 
 // The whole view of a puzzle: the board or the picture, a header, and a button that buys. What the user has opened is
 // kept for the next time.
-class PuzzleGame : public Sprite {
+class PuzzleGame : public Overlay {
 public:
     Callback<> backButtonCallback {};
     Callback<> buyButtonCallback {};
@@ -34,11 +35,12 @@ public:
 
 protected:
     void construct() override;
+    void layOut(QSize stage) override { setSize(stage.width(), stage.height()); }
 
 private:
     void setContent(const std::shared_ptr<Node>& content);
     void onStored(const QString& key, const QJsonValue& record);
-    void layOut();
+    void placeParts();
     void placeContent();
     void listenToTaps();
     void onTap(PointerEvent& event);

@@ -58,23 +58,10 @@ void CallScreen::initScreen(const std::shared_ptr<ScreenData>& data)
     const CallVO& call = *CallManager::getCallVO();
     m_isIncoming = call.type == QLatin1String(CallManager::TYPE_INCOMING);
     m_isIdentification = call.videoRecognition;
-    drawFaces();
-    placeButtons();
+    drawView(); // buttons grow from their middle
     for (const auto& button : {m_audio, m_video, m_cancel})
         if (button != m_video || !m_isIdentification)
             button->show(showTime, showDelay);
-    refresh();
-}
-
-void CallScreen::setWidthAndHeight(int width, int height)
-{
-    const bool isNew = QSize(width, height) != QSize(_width, _height);
-    setInitialSize(width, height);
-    if (isNew) {
-        drawFaces();
-        placeButtons();
-    }
-    refresh();
 }
 
 void CallScreen::drawFaces()
@@ -148,16 +135,15 @@ void CallScreen::drawView()
 {
     _view->graphics().clear();
     _view->graphics().fillRect(0, 0, _width, _height, 0x000000);
-}
-
-void CallScreen::refresh()
-{
+    if (const QSize size(_width, _height); std::exchange(m_drawnFor, size) != size) {
+        drawFaces();
+        placeButtons();
+    }
     const bool isAudio = m_isIdentification || CallManager::getCallVO()->mode == QLatin1String(CallManager::MODE_AUDIO);
     m_audio->setBitmapData(isAudio ? m_audioFaces.active : m_audioFaces.other);
     m_video->setBitmapData(isAudio ? m_videoFaces.other : m_videoFaces.active);
     m_audio->setIsBlinking(isAudio && !m_isIdentification);
     m_video->setIsBlinking(!isAudio);
-    drawView();
 }
 
 void CallScreen::activateScreen()
@@ -165,8 +151,8 @@ void CallScreen::activateScreen()
     BaseScreen::activateScreen();
     for (const auto& button : {m_audio, m_video, m_cancel})
         button->activate();
-    CallManager::S_CALLVO_CHANGED.add(bind<&CallScreen::refresh>(this));
-    refresh();
+    CallManager::S_CALLVO_CHANGED.add(bind<&CallScreen::drawView>(this));
+    drawView();
 }
 
 void CallScreen::deactivateScreen()
@@ -174,7 +160,7 @@ void CallScreen::deactivateScreen()
     BaseScreen::deactivateScreen();
     for (const auto& button : {m_audio, m_video, m_cancel})
         button->deactivate();
-    CallManager::S_CALLVO_CHANGED.remove(bind<&CallScreen::refresh>(this));
+    CallManager::S_CALLVO_CHANGED.remove(bind<&CallScreen::drawView>(this));
 }
 
 void CallScreen::choose(const char* mode, BitmapButton& button)

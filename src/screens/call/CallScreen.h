@@ -11,7 +11,6 @@ class Picture;
 class CallScreen : public BaseScreen {
 public:
     void initScreen(const std::shared_ptr<ScreenData>& data) override;
-    void setWidthAndHeight(int width, int height) override;
     void activateScreen() override;
     void deactivateScreen() override;
     void dispose() override;
@@ -30,7 +29,6 @@ private:
     void drawFaces();
     void placeButtons();
     void placeTexts(double bottom);
-    void refresh();
     void choose(const char* mode, BitmapButton& button);
     void onAudio();
     void onVideo();
@@ -44,6 +42,7 @@ private:
     std::shared_ptr<BitmapButton> m_cancel {};
     Faces m_audioFaces {};
     Faces m_videoFaces {};
+    QSize m_drawnFor {};
     bool m_isIncoming = false;
     bool m_isIdentification = false;
 };

@@ -43,27 +43,15 @@ void TalkScreen::initScreen(const std::shared_ptr<ScreenData>& data)
 {
     BaseScreen::initScreen(data);
     _params.title = "Talk screen";
-    placeButtons();
+    onStreamReady();
+    drawView(); // buttons grow from their middle
+    m_settings->hide(); // it was offered at once
     double delay = firstShown;
     for (const auto& button : {m_hangUp, m_switch, m_mute, m_loudspeaker, m_settings}) {
         if (button != m_settings || sendsVideo())
             button->show(showTime, delay);
         delay += nextShown;
     }
-    drawFace();
-    onStreamReady();
-    drawView();
-}
-
-void TalkScreen::setWidthAndHeight(int width, int height)
-{
-    const bool isNew = QSize(width, height) != QSize(_width, _height);
-    setInitialSize(width, height);
-    if (isNew) {
-        placeButtons();
-        drawFace();
-    }
-    drawView();
 }
 
 void TalkScreen::drawFace()
@@ -108,6 +96,10 @@ void TalkScreen::drawView()
         return;
     _view->graphics().clear();
     _view->graphics().fillRect(0, 0, _width, _height, CallColour::ground);
+    if (const QSize size(_width, _height); std::exchange(m_drawnFor, size) != size) {
+        placeButtons();
+        drawFace();
+    }
     refreshButtons();
     followTouches(_isActivated && getsVideo());
     m_farVideo->setVisible(getsVideo());

@@ -10,7 +10,6 @@ class LiveVideo;
 class TalkScreen : public TalkScreenBase {
 public:
     void initScreen(const std::shared_ptr<ScreenData>& data) override;
-    void setWidthAndHeight(int width, int height) override;
     void activateScreen() override;
     void deactivateScreen() override;
     void dispose() override;
@@ -43,6 +42,7 @@ private:
     std::shared_ptr<BitmapButton> m_settings {};
     std::shared_ptr<ImageBitmapData> m_ownVideoOn {};
     std::shared_ptr<ImageBitmapData> m_ownVideoOff {};
+    QSize m_drawnFor {};
     QSize m_farSize {}; // as last placed
     bool m_asksForQuality = false;
 };

@@ -44,11 +44,11 @@ void TalkScreenRecognition::initScreen(const std::shared_ptr<ScreenData>& data)
 {
     BaseScreen::initScreen(data);
     _params.title = "Talk screen";
+    drawView(); // buttons grow from their middle
     m_start->show();
     m_cancel->show(showTime, cancelShown);
     m_mute->show(showTime, muteShown);
     m_loudspeaker->show(showTime, loudspeakerShown);
-    drawView();
 }
 
 void TalkScreenRecognition::drawView()

@@ -78,22 +78,9 @@ void VideoRecognitionScreen::initScreen(const std::shared_ptr<ScreenData>& data)
     m_helpButton->setBitmapData(makeIcon(IconId::IconHelp, helpSide, helpSide));
     m_helpButton->disposeBitmapOnDestroy = false;
     m_helpButton->show();
+    drawView(); // buttons grow from their middle
     m_hangUp->show(moveTime, firstShown);
-    layOut();
     showState();
-    drawView();
-}
-
-// A desktop's window may change.
-void VideoRecognitionScreen::setWidthAndHeight(int width, int height)
-{
-    const bool isNew = QSize(width, height) != QSize(_width, _height);
-    setInitialSize(width, height);
-    if (isNew) {
-        layOut();
-        slideIn();
-    }
-    drawView();
 }
 
 void VideoRecognitionScreen::layOut()
@@ -157,6 +144,12 @@ void VideoRecognitionScreen::drawView()
     _view->graphics().clear();
     _view->graphics().fillRect(0, 0, _width, _height, CallColour::ground);
     _view->setClip(QRectF(0, 0, _width, _height));
+    const QSize size(_width, _height);
+    if (const QSize former = std::exchange(m_drawnFor, size); former != size) {
+        layOut();
+        if (former.isValid()) // a desktop's window was changed
+            slideIn();
+    }
     showCamera();
     if (_isActivated)
         followTouches(getsVideo());

@@ -11,7 +11,6 @@ class VideoRecognitionCodePopup;
 class VideoRecognitionScreen : public TalkScreenBase {
 public:
     void initScreen(const std::shared_ptr<ScreenData>& data) override;
-    void setWidthAndHeight(int width, int height) override;
     void activateScreen() override;
     void deactivateScreen() override;
     void dispose() override;
@@ -60,6 +59,7 @@ private:
     std::shared_ptr<BitmapButton> m_hangUp {};
     std::shared_ptr<BitmapButton> m_otherCamera {};
     std::shared_ptr<VideoRecognitionCodePopup> m_popup {};
+    QSize m_drawnFor {};
     int m_shownState = -1;
     QString m_shownDocument {};
 };

@@ -7,6 +7,7 @@
 #include "gui/list/renderers/ListChatItem.h"
 #include "gui/topBar/TopBarScreen.h"
 #include "platform/Delayed.h"
+#include "platform/Stage.h"
 #include "platform/Tween.h"
 #include "sys/chatManager/ChatManager.h"
 #include "vo/ChatMessageVO.h"
@@ -40,8 +41,12 @@ void ChatMessageList::construct()
 void ChatMessageList::place(int top, int width, int height)
 {
     const bool wasAtBottom = isAtBottom();
+    const QSize stage = Stage::current()->size();
+    const QSize before = std::exchange(m_stage, stage);
     m_list->view()->setY(top);
     m_list->setWidthAndHeight(width, height, !wasAtBottom);
+    if (stage.width() == before.width() && stage.height() != before.height())
+        m_list->refresh(true); // pictures follow the height
     if (m_glidesToBottom)
         glideToBottom();
     else if (wasAtBottom)

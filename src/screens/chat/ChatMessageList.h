@@ -64,6 +64,7 @@ private:
     std::vector<Message> m_notices {};
     std::shared_ptr<Preloader> m_spinner {};
     std::shared_ptr<Preloader> m_historySpinner {};
+    QSize m_stage {};
     bool m_glidesToBottom = false; // it counts as there
     bool m_hasMessages = false;
     bool m_loadsOnRelease = false;

@@ -3,7 +3,6 @@
 #include "Config.h"
 #include "gui/button/BitmapButton.h"
 #include "gui/components/Preloader.h"
-#include "gui/components/headSide.h"
 #include "gui/lightbox/UI.h"
 #include "langs/Lang.h"
 #include "screens/actions/SelectImageAction.h"
@@ -16,10 +15,12 @@
 namespace {
 int pictureSide() { return 3 * Config::FINGER_SIZE() + 3 * Config::MARGIN(); }
 
-// As wide as the page: the picture's ground goes on at both sides.
+// As wide as the page. On a phone that lies it leaves half of the height to the settings, and its ground goes on at
+// both sides.
 std::shared_ptr<ImageBitmapData> drawEmpty(QSize page)
 {
-    const auto people = drawIcon(IconId::EmptyChatAvatar, page.width(), headSide(page.width(), page));
+    const bool lies = page.width() > page.height();
+    const auto people = drawIcon(IconId::EmptyChatAvatar, page.width(), lies ? page.height() / 2 : page.width());
     if (people->width() >= page.width())
         return people;
     const auto face = make<ImageBitmapData>("GroupAvatar.empty", page.width(), people->height());
@@ -70,7 +71,7 @@ double GroupAvatar::height() const { return m_button->height(); }
 
 void GroupAvatar::draw()
 {
-    const auto face = m_picture ? drawCircle(m_picture.bitmap(), headSide(pictureSide(), m_page)) : drawEmpty(m_page);
+    const auto face = m_picture ? drawCircle(m_picture.bitmap(), pictureSide()) : drawEmpty(m_page);
     m_button->setX((m_page.width() - face->width()) / 2);
     m_button->setBitmapData(face, true);
 }

@@ -57,10 +57,8 @@ void PublicQuestion::onQuestionChanged()
     m_panel->update();
     addWinnerButton();
     const auto question = openQuestion();
-    if (m_winnerButton && question && question->isPaid()) {
-        m_winnerButton->deactivate();
-        m_winnerButton->setVisible(false);
-    }
+    if (m_winnerButton && question && question->isPaid())
+        std::exchange(m_winnerButton, nullptr)->dispose();
 }
 
 // --- Layout ---
@@ -68,10 +66,13 @@ void PublicQuestion::onQuestionChanged()
 int PublicQuestion::place(int top, int width, int bottom)
 {
     const bool isNewWidth = width != std::exchange(m_width, width);
-    if (m_winnerButton)
-        m_winnerButton->setPosition(width - winnerSide() - Config::MARGIN(), bottom - winnerSide() - Config::MARGIN());
     if (!m_panel)
         return top;
+    if (m_winnerButton) {
+        const int y = bottom - winnerSide() - Config::MARGIN();
+        m_winnerButton->setPosition(width - winnerSide() - Config::MARGIN(), y);
+        m_winnerButton->setVisible(y >= top + QuestionPanel::minHeight()); // else it lies over the question
+    }
     m_panel->setY(top);
     if (const auto chat = ChatManager::getCurrentChat(); chat && isNewWidth)
         drawPanel(*chat);
@@ -151,7 +152,7 @@ void PublicQuestion::activate()
 {
     if (m_panel)
         m_panel->activate();
-    if (m_winnerButton && m_winnerButton->visible())
+    if (m_winnerButton)
         m_winnerButton->activate();
 }
 

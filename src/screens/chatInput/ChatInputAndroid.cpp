@@ -34,6 +34,9 @@ int unit() { return Config::fingers(0.85); } // the bar's height with one line
 int tapTolerance() { return Config::fingers(0.8); }
 TextFormat format(Rgb colour) { return {.size = Config::FINGER_SIZE() * 0.35, .colour = colour}; }
 
+// The phone does it; a desktop has nobody who could.
+bool canRecord() { return MobileGui::androidExtension != nullptr; }
+
 void centre(Node& node, double x, double y) { node.setPosition(int(x - node.width() / 2), int(y - node.height() / 2)); }
 }
 
@@ -261,8 +264,9 @@ void ChatInputAndroid::updateButtons()
 {
     const bool isEmpty = m_field->text().isEmpty();
     m_label->setVisible(isEmpty);
-    m_voice->setVisible(isEmpty && m_hasAttachments);
-    m_send->setVisible(!isEmpty || !m_hasAttachments);
+    const bool offersVoice = isEmpty && m_hasAttachments && canRecord();
+    m_voice->setVisible(offersVoice);
+    m_send->setVisible(!offersVoice);
     m_attach->setVisible(m_hasAttachments);
 }
 

@@ -64,7 +64,6 @@ void ScreenVideoSettingsDialog::initScreen(const std::shared_ptr<ScreenData>& da
 {
     BaseScreen::initScreen(data);
     _params.title = "Video settings dialog";
-    drawView();
 }
 
 void ScreenVideoSettingsDialog::drawView()

@@ -89,14 +89,15 @@ void PhoneSearchScreen::createView()
 
 void PhoneSearchScreen::initScreen(const std::shared_ptr<ScreenData>& data)
 {
-    BaseScreen::initScreen(data);
+    BaseScreen::initScreen(data ? data : make<ScreenData>());
     _params.title = m_title;
     m_topBar->setData(m_title);
     createBand();
     createResult();
     ContactsManager::load({});
-    const auto back = dataAs<PhoneSearchData>();
-    if (back)
+    // A call took it away later than a profile did.
+    const auto left = std::dynamic_pointer_cast<PhoneSearchData>(_data->additionalData);
+    if (const auto back = left ? left : dataAs<PhoneSearchData>())
         restore(*back);
     else
         setState(State::Start);
@@ -253,10 +254,23 @@ void PhoneSearchScreen::onReply(const QString& wanted, const PHPRespond& respond
     setState(State::Found);
 }
 
+std::shared_ptr<PhoneSearchData> PhoneSearchScreen::asItStands() const
+{
+    const auto data = make<PhoneSearchData>();
+    const bool isAdded = m_state == State::AddedToContacts || m_state == State::AddedToPhone;
+    data->state = isAdded ? State::FoundInContacts : m_state;
+    data->contact = m_found;
+    data->name = m_card->shownName();
+    data->number = m_input->value();
+    return data;
+}
+
 void PhoneSearchScreen::restore(const PhoneSearchData& data)
 {
     const bool isFound = data.state == State::Found || data.state == State::FoundInContacts;
     if (!isFound || !data.contact) {
+        if (!data.number.isEmpty())
+            m_input->setValue(m_lastNumber = data.number);
         setState(State::Start, false);
         return;
     }
@@ -283,15 +297,10 @@ void PhoneSearchScreen::invite() { PhonebookManager::invite(nullptr, number()); 
 
 void PhoneSearchScreen::openProfile()
 {
-    const auto back = make<PhoneSearchData>();
-    const bool isAdded = m_state == State::AddedToContacts || m_state == State::AddedToPhone;
-    back->state = isAdded ? State::FoundInContacts : m_state;
-    back->contact = m_found;
-    back->name = m_card->shownName();
     const auto data = make<ScreenData>();
     data->additionalData = m_card->getData();
     data->backScreen = &m_kind;
-    data->backScreenData = back;
+    data->backScreenData = asItStands();
     MobileGui::changeMainScreen(Screens::UserProfileScreen, data);
 }
 
@@ -459,6 +468,7 @@ void PhoneSearchScreen::dispose()
 {
     if (_isDisposing)
         return;
+    _data->additionalData = asItStands();
     BaseScreen::dispose();
     hideAction();
     m_card->dispose();

@@ -63,6 +63,7 @@ private:
     QString number() const; // digits; null for too few
     void search();
     void onReply(const QString& number, const PHPRespond& respond);
+    std::shared_ptr<PhoneSearchData> asItStands() const;
     void restore(const PhoneSearchData& data);
     void onEdit();
     void onFocusOut();

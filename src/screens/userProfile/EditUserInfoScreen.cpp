@@ -78,10 +78,16 @@ std::shared_ptr<Input> EditUserInfoScreen::makeField(const QString& label)
 
 void EditUserInfoScreen::initScreen(const std::shared_ptr<ScreenData>& data)
 {
-    BaseScreen::initScreen(data);
+    BaseScreen::initScreen(data ? data : make<ScreenData>());
     _params.title = QStringLiteral("Edit user info screen");
     m_topBar->setData(Lang::textEdit);
     fillNames();
+    if (const auto typed = std::dynamic_pointer_cast<Typed>(_data->additionalData)) {
+        if (!typed->name.isEmpty())
+            m_nameField->setValue(typed->name);
+        if (!typed->surname.isEmpty())
+            m_surnameField->setValue(typed->surname);
+    }
     Auth::AUTH_DATA_UPDATED.add(bind<&EditUserInfoScreen::fillNames>(this));
     Auth::refresh();
 }
@@ -97,6 +103,16 @@ void EditUserInfoScreen::fillNames()
     };
     fill(*m_nameField, m_name, m_filledName, Auth::getFirstName());
     fill(*m_surnameField, m_surname, m_filledSurname, Auth::getLastName());
+}
+
+void EditUserInfoScreen::keepTyped()
+{
+    const auto typed = make<Typed>();
+    if (cleaned(*m_nameField) != m_filledName)
+        typed->name = m_nameField->value();
+    if (cleaned(*m_surnameField) != m_filledSurname)
+        typed->surname = m_surnameField->value();
+    _data->additionalData = typed;
 }
 
 void EditUserInfoScreen::drawView()
@@ -218,6 +234,7 @@ void EditUserInfoScreen::dispose()
 {
     if (_isDisposing)
         return;
+    keepTyped();
     BaseScreen::dispose();
     Auth::AUTH_DATA_UPDATED.remove(bind<&EditUserInfoScreen::fillNames>(this));
     Auth::S_PROFILE_CHANGE.remove(bind<&EditUserInfoScreen::onChanged>(this));

@@ -24,9 +24,16 @@ protected:
     void drawView() override;
 
 private:
+    // Lies in the screen's data, for who comes back after a call.
+    struct Typed : Object {
+        QString name {};
+        QString surname {};
+    };
+
     std::shared_ptr<Input> makeField(const QString& label);
     void drawFields(int width);
     void fillNames();
+    void keepTyped();
     void takeName();
     void takeSurname();
     void save();

@@ -37,7 +37,7 @@ std::shared_ptr<ImageBitmapData> copyWithin(const std::shared_ptr<ImageBitmapDat
 void OwnAvatar::construct()
 {
     Sprite::construct();
-    m_face = make<Picture>(nullptr, true);
+    m_face = make<Picture>();
     m_marks = make<Sprite>();
     m_marks->setTakesPointer(false);
     m_marks->setChildrenTakePointer(false);

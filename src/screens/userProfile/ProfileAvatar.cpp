@@ -66,7 +66,7 @@ void ProfileAvatar::construct()
 {
     Sprite::construct();
     setChildrenTakePointer(false);
-    m_face = make<Picture>(nullptr, true);
+    m_face = make<Picture>();
     m_marks = make<Sprite>();
     addChild(m_face);
     addChild(m_marks);

@@ -26,7 +26,7 @@ protected:
     }
     void drawView() override
     {
-        link->draw("Show statistics", componentsWidth);
+        link->draw("Show statistics", componentsWidth());
         ConfirmDialogBase::drawView();
     }
     void activateScreen() override

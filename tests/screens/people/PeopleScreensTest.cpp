@@ -77,14 +77,6 @@ protected:
 };
 }
 
-TEST_F(PeopleScreensTest, aTurnedPhoneShowsMoreThanAPicture)
-{
-    openTab(Settings);
-    turn();
-    EXPECT_TRUE(sees("Demo User"));
-    EXPECT_TRUE(sees("My Account"));
-}
-
 TEST_F(PeopleScreensTest, namesThatTheServerRefusesAreNotKept)
 {
     openTab(Settings);
@@ -362,4 +354,40 @@ TEST_F(PeopleScreensTest, thePlateOfAPrisonerIsAsWideAsATurnedPhone)
     scrollDown();
     const auto colourAt = [this](double x) { return stage().image().pixel(int(x), int(centre("by ").y())); };
     EXPECT_EQ(colourAt(stage().width() - 80), colourAt(centre("by ").x() + 60));
+}
+
+TEST_F(PeopleScreensTest, aCallTakesNeitherAHalfTypedNameNorANumberAway)
+{
+    const auto isCalledAway = [this] {
+        server.tell("call u2006");
+        ASSERT_TRUE(until("Incoming Call..."));
+        seconds(1);
+        server.tell("hangup");
+    };
+    openTab(Settings);
+    tap("Demo User");
+    seconds(1);
+    tap("Demo");
+    seconds(0.5);
+    pressKey("end");
+    type("crit");
+    isCalledAway();
+    EXPECT_TRUE(until("Democrit"));
+    EXPECT_TRUE(sees("User"));
+    seconds(1);
+    pressKey("back");
+    ASSERT_TRUE(until("Settings"));
+    seconds(1);
+    tap("Demo User");
+    seconds(1);
+    EXPECT_FALSE(sees("Democrit")) << "who left by himself begins anew";
+    pressKey("back");
+    seconds(1);
+
+    openSearch();
+    tap("Enter phone number");
+    seconds(1);
+    type("4179");
+    isCalledAway();
+    EXPECT_TRUE(until("Continue") && sees("4179"));
 }

@@ -10,6 +10,7 @@
 #include "langs/Lang.h"
 #include "platform/Clock.h"
 #include "platform/Picture.h"
+#include "platform/Stage.h"
 #include "sys/assets/makeIcon.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/imageManager/ImageBitmapData.h"
@@ -96,7 +97,9 @@ int maxWidthOf(MessageType type, int width)
         return int(0.8 * width - 2 * sideMargin());
     if (type == MessageType::News)
         return int(width - likesWidth() - (faceSide() + 3.5 * sideMargin()) - tailSide());
-    return int(0.9 * width - likesWidth() - (faceSide() + 2 * sideMargin()) - tailSide());
+    const int most = int(0.9 * width - likesWidth() - (faceSide() + 2 * sideMargin()) - tailSide());
+    // A picture is square, and in a low window it is still to be seen whole between the bars.
+    return type == MessageType::Image ? std::min(most, int(Stage::current()->height() - 2 * finger())) : most;
 }
 
 template <std::size_t N> bool isOneOf(MessageType type, const MessageType (&types)[N])

@@ -38,7 +38,7 @@ void ConfirmDialogBase::drawView()
     if (_isDisposed)
         return;
     const int gap = Config::DOUBLE_MARGIN();
-    const int room = _width - 2 * Config::DIALOG_MARGIN();
+    const int room = componentsWidth();
     const int half = (room - gap) / 2;
     int width = 0;
     for (const int one : {std::min(widest(), half), half, room}) {

@@ -29,20 +29,20 @@ void DialogBaseScreen::createView()
 void DialogBaseScreen::initScreen(const std::shared_ptr<ScreenData>& data)
 {
     BaseScreen::initScreen(data);
-    componentsWidth = _width - 2 * Config::DIALOG_MARGIN();
     const auto own = dataAs<DialogData>();
     topBar->init(own ? own->title : QString(), bind<&DialogBaseScreen::onCloseTap>(this));
 }
+
+int DialogBaseScreen::componentsWidth() const { return _width - 2 * Config::DIALOG_MARGIN(); }
 
 void DialogBaseScreen::drawView()
 {
     if (_isDisposed)
         return;
-    componentsWidth = _width - 2 * Config::DIALOG_MARGIN();
-    topBar->draw(componentsWidth);
+    topBar->draw(componentsWidth());
     scrollPanel->view()->setY(topBar->trueHeight() + Config::DOUBLE_MARGIN() + headHeight());
     scrollPanel->setWidthAndHeight(
-        componentsWidth + barRoom(), std::min(getMaxContentHeight(), scrollPanel->itemsHeight() + 1));
+        componentsWidth() + barRoom(), std::min(getMaxContentHeight(), scrollPanel->itemsHeight() + 1));
 
     m_backgroundHeight = calculateBGHeight();
     Graphics& graphics = container->graphics();

@@ -17,6 +17,7 @@ public:
 protected:
     void createView() override;
     void drawView() override;
+    int componentsWidth() const;
     void setContainerVerticalPosition();
     virtual int calculateBGHeight() const;
     virtual int getMaxContentHeight() const;
@@ -27,7 +28,6 @@ protected:
     std::shared_ptr<Sprite> container {}; // the panel
     std::shared_ptr<TopBarDialog> topBar {};
     std::shared_ptr<ScrollPanel> scrollPanel {};
-    int componentsWidth = 0;
 
 private:
     int m_backgroundHeight = 0;

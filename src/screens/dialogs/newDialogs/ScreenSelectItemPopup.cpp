@@ -31,9 +31,9 @@ void ScreenSelectItemPopup::drawView()
     if (_isDisposed)
         return;
     // The rows are measured for the width, and the panel takes the height of what lies in it.
-    m_list->setWidthAndHeight(componentsWidth, _height);
+    m_list->setWidthAndHeight(componentsWidth(), _height);
     DialogBaseScreen::drawView();
-    m_list->setWidthAndHeight(componentsWidth, scrollPanel->getHeight());
+    m_list->setWidthAndHeight(componentsWidth(), scrollPanel->getHeight());
     scrollPanel->update();
 }
 

@@ -37,7 +37,6 @@ void ScreenLanguagesPopup::initScreen(const std::shared_ptr<ScreenData>& data)
     for (size_t i = 0; i < all.size(); ++i)
         if (std::ranges::find(chosen, all[i]) != chosen.end())
             indexes.push_back(int(i));
-    m_selector->setMaxWidth(componentsWidth);
     m_selector->setDataProvider(all);
     m_selector->setSelectedIndexes(indexes);
 }
@@ -46,7 +45,7 @@ void ScreenLanguagesPopup::drawView()
 {
     if (_isDisposed)
         return;
-    m_selector->setMaxWidth(_width - 2 * Config::DIALOG_MARGIN());
+    m_selector->setMaxWidth(componentsWidth());
     m_selector->setY(int(m_label->height()) + Config::MARGIN());
     scrollPanel->updateObjects();
     ConfirmDialogBase::drawView();

@@ -162,13 +162,13 @@ void ScreenQuestionInfoPopup::addButtons()
 int ScreenQuestionInfoPopup::fitButtons()
 {
     const auto naturalWidth = [this](const Button& button) {
-        button->setSizeLimits(0, componentsWidth);
+        button->setSizeLimits(0, componentsWidth());
         return button->getWidth();
     };
     int width = 2 * std::max(naturalWidth(m_rules), naturalWidth(m_tips)) + gap();
     for (const Button& button : m_buttons)
         width = std::max(width, naturalWidth(button));
-    width = std::min(width, componentsWidth);
+    width = std::min(width, componentsWidth());
     const auto draw = [](const Button& button, int buttonWidth) {
         button->setSizeLimits(buttonWidth, buttonWidth);
         button->draw();
@@ -183,7 +183,7 @@ int ScreenQuestionInfoPopup::fitButtons()
 void ScreenQuestionInfoPopup::drawButtons(int y)
 {
     const int width = fitButtons();
-    const int x = (componentsWidth - width) / 2;
+    const int x = (componentsWidth() - width) / 2;
     for (const Button& button : m_buttons) {
         button->setPosition(x, y);
         y += button->getHeight() + gap();
@@ -198,8 +198,7 @@ void ScreenQuestionInfoPopup::drawView()
 {
     if (_isDisposed || !m_user)
         return;
-    componentsWidth = _width - 2 * Config::DIALOG_MARGIN();
-    const int width = componentsWidth - textX();
+    const int width = componentsWidth() - textX();
     drawTexts(width);
     m_name->setPosition(textX(), 0);
     int y = int(m_name->height()) + gap() / 2;

@@ -29,7 +29,7 @@ void ScreenSecretPopup::createView()
 void ScreenSecretPopup::initScreen(const std::shared_ptr<ScreenData>& data)
 {
     ConfirmDialogBase::initScreen(data);
-    m_switch->create({.width = componentsWidth,
+    m_switch->create({.width = componentsWidth(),
         .height = rowHeight(),
         .label = Lang::textIncognito,
         .selected = QuestionsManager::getQuestionSecretMode()});
@@ -59,7 +59,7 @@ void ScreenSecretPopup::drawView()
 {
     if (_isDisposed)
         return;
-    const int width = _width - 2 * Config::DIALOG_MARGIN();
+    const int width = componentsWidth();
     m_switch->setViewWidth(width);
     m_disclaimer->setWidth(width);
     m_disclaimer->setY(rowHeight() + 2 * Config::MARGIN());

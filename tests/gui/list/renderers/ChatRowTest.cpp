@@ -63,6 +63,15 @@ TEST_F(ChatRowTest, facesStandAtTheLastOfSeveral)
     EXPECT_LT(heightOf(1), heightOf(0)) << "what one person writes at once stands close together";
 }
 
+TEST_F(ChatRowTest, aPictureIsNoHigherThanAPhoneOnItsSide)
+{
+    stage().resize({1280, 720});
+    m_list->setWidthAndHeight(1280, 500);
+    show({message(QJsonObject {{"type", "file"}, {"fileType", "img"}, {"additionalData", "photo.jpg"}})});
+    EXPECT_GT(heightOf(0), 300);
+    EXPECT_LT(heightOf(0), 720);
+}
+
 TEST_F(ChatRowTest, likesFollowTheMessage)
 {
     const auto liked = message({.text = "Nice", .id = 1});

@@ -71,12 +71,13 @@ QSize ChatMessageRendererAdditionalQuestionsSettings::layOut(const Message& mess
     const int width = maxWidth - 2 * margin();
     const QPoint iconPlace(margin() + width - icon, joinsAbove ? 0 : margin());
 
+    const int besideIcon = iconPlace.x() - margin() - int(Config::MARGIN());
     int y = iconPlace.y();
-    y += addLine({setting->label() + ':', textSize, textColour}, QPointF(margin(), y));
+    y += addLine({.text = setting->label() + ':', .size = textSize, .colour = textColour, .wrapWidth = besideIcon},
+        QPointF(margin(), y));
     addIcon({IconId::SWFQuestionIconBlue, icon}, iconPlace);
     if (method == QLatin1String(ChatSystemMsgVO::METHOD_LOCAL_TYPE)) {
-        const auto hint = makeLine(
-            {.size = 0.2, .colour = textColour, .wrapWidth = iconPlace.x() - margin() - int(Config::MARGIN())});
+        const auto hint = makeLine({.size = 0.2, .colour = textColour, .wrapWidth = besideIcon});
         hint->setHtml(Lang::textAdditionalTypeInfoDesc);
         add(hint, QPointF(margin(), y));
         y += int(std::ceil(hint->height()));
