@@ -119,7 +119,12 @@ void ChatScreen::layOut()
 {
     if (_isDisposing)
         return;
-    const int bottom = m_sender->top() - m_answerButtons->place(m_sender->top(), _width);
+    const int composer = m_sender->top();
+    const int buttons = m_answerButtons->place(composer, _width);
+    // In a low window a panel below the composer leaves no room for them.
+    const bool hasRoom = composer - buttons >= m_topBar->height();
+    m_answerButtons->setVisible(hasRoom);
+    const int bottom = hasRoom ? composer - buttons : composer;
     const int top = m_publicQuestion->place(m_topBar->height(), _width, bottom);
     m_messages->place(top, _width, bottom - top);
     m_panelHeight = top - m_topBar->height();
@@ -421,10 +426,11 @@ bool ChatScreen::isTypedInto() const
 
 void ChatScreen::edit(const ChatMessageVO& message) { m_sender->edit(message); }
 
-// What hangs below the top bar stays in sight, however much is written.
+// What hangs below the top bar stays in sight, however much is written, but leaves the composer its one line.
 void ChatScreen::limitComposer()
 {
-    const int rows = std::max(m_belowTopBar->stripHeight(), m_panelHeight);
+    m_belowTopBar->setVisible(m_topBar->height() + m_belowTopBar->rowsHeight() <= m_sender->top());
+    const int rows = std::max(m_belowTopBar->rowsHeight(), m_panelHeight);
     const int limit = m_topBar->height() + rows + Config::DOUBLE_MARGIN() + Config::MARGIN() + Config::FINGER_SIZE();
     if (std::exchange(m_composerLimit, limit) != limit)
         m_sender->input()->setMaxTopY(limit);
@@ -436,7 +442,10 @@ void ChatScreen::onListRelease() { m_publicQuestion->collapse(); }
 void ChatScreen::onComposerMoved()
 {
     const int top = m_sender->top();
-    if (std::exchange(m_composerTop, top) != top && _isActivated)
+    const QSize stage = Stage::current()->size();
+    const bool isTurned = std::exchange(m_composerStage, stage) != stage;
+    const bool hasMoved = std::exchange(m_composerTop, top) != top;
+    if (hasMoved && !isTurned && _isActivated)
         m_publicQuestion->collapse();
     layOut();
 }

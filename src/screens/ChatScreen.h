@@ -82,6 +82,7 @@ private:
 
     bool m_mustOpenChat = false;
     int m_composerTop = 0;
+    QSize m_composerStage {}; // when it was there
     int m_panelHeight = 0; // of a public question
     int m_composerLimit = 0;
     std::shared_ptr<ChatBackground> m_background {};

@@ -152,6 +152,7 @@ void SettingsScreen::addRows()
     addReferralRows();
     if (Auth::orbifynID() > 0)
         addLink(IconId::CommunityLogo, Lang::communityProfile, bind<&This::onCommunity>(this));
+    m_languageSpinner = nullptr;
     m_language = LangManager::initialized()
         ? addLink(IconId::LanguagesIcon, Lang::setLanguage, bind<&This::onLanguage>(this))
         : nullptr;
@@ -232,6 +233,7 @@ void SettingsScreen::drawView()
     y = m_column->layOut({beside, int(m_phone->y() + m_phone->height()) + margin}, _width - 2 * beside);
     UI::replaceBitmap(*m_version, drawLine(versionText(), smallSize(), AppTheme::GREY_MEDIUM, _width - 2 * beside));
     centre(*m_version, y + margin);
+    placeLanguageSpinner();
     m_panel->updateObjects();
     m_panel->update();
 }
@@ -377,15 +379,20 @@ void SettingsScreen::onLanguageChosen(int index)
         content.hasArrow = false;
         m_language->setContent(content);
         m_language->setIsEnabled(false);
-        const int side = languageSpinnerSide();
-        const auto spinner = make<Preloader>(side);
-        const double right = _width - 2 * Config::DOUBLE_MARGIN() - languageSpinnerMargin();
-        spinner->setPosition(right - side / 2.0, m_language->height() / 2);
-        m_language->addChild(spinner);
-        spinner->show();
+        m_languageSpinner = make<Preloader>(languageSpinnerSide());
+        m_language->addChild(m_languageSpinner);
+        placeLanguageSpinner();
+        m_languageSpinner->show();
     }
     m_wantedLanguage = LangManager::getAvailableLanguages()[size_t(index)]->id;
     LangManager::selectLangByIndex(index, answerTo<&SettingsScreen::onLanguageSwitched>(this));
+}
+
+void SettingsScreen::placeLanguageSpinner()
+{
+    const double right = _width - 2 * Config::DOUBLE_MARGIN() - languageSpinnerMargin();
+    if (m_languageSpinner)
+        m_languageSpinner->setPosition(right - languageSpinnerSide() / 2.0, m_language->height() / 2);
 }
 
 // Or not: then the row gets its arrow back, too.

@@ -6,6 +6,7 @@ class BitmapButton;
 class IconButton;
 class OwnAvatar;
 class Picture;
+class Preloader;
 class ScrollPanel;
 class SettingsColumn;
 class SettingsRow;
@@ -56,6 +57,7 @@ private:
     void onCommunity();
     void onLanguage();
     void onLanguageChosen(int index);
+    void placeLanguageSpinner();
     void onLanguageSwitched();
     void onUnban();
     void onProtection();
@@ -74,6 +76,7 @@ private:
     std::shared_ptr<SettingsRow> m_notifications {};
     std::shared_ptr<SettingsRow> m_rating {};
     std::shared_ptr<SettingsRow> m_language {};
+    std::shared_ptr<Preloader> m_languageSpinner {};
     QString m_wantedLanguage {}; // its id
     bool m_offersCodeEntry = false;
     bool m_isLocked = false;

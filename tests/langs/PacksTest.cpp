@@ -20,7 +20,7 @@ TEST(PacksTest, eachTextHasThePlacesThatTheAppFills)
             const std::string where = (name + ' ' + key).toStdString();
             const QString own = Lang::textByName(key);
             const QString text = texts[key].toString();
-            EXPECT_FALSE(own.isEmpty()) << where << "is no text of the app";
+            EXPECT_FALSE(own.isNull()) << where << " is no text of the app";
             EXPECT_EQ(text.count("%@"), own.count("%@")) << where;
             EXPECT_EQ(text.endsWith(' '), own.endsWith(' ')) << where << "joins another text";
         }

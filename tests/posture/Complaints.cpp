@@ -1,11 +1,11 @@
 #include "Complaints.h"
 
 #include "Config.h"
+#include "Controls.h"
 #include "Look.h"
 #include "Posture.h"
-#include "gui/button/BitmapButton.h"
 #include "gui/button/HidableButton.h"
-#include "platform/DisplayList.h"
+#include "gui/button/Pressable.h"
 #include "platform/Picture.h"
 #include "platform/TextField.h"
 #include "platform/simulator/TextFinder.h"
@@ -15,25 +15,6 @@
 
 namespace {
 constexpr int mostPages = 14; // of a long list
-
-// A button that is switched on, or a field.
-struct Control {
-    std::shared_ptr<Node> node {};
-    QRectF box {};
-    QRectF window {}; // the part of the stage in which it may lie
-};
-
-QString nameOf(const Control& control)
-{
-    Pixels picture(std::max(1, int(control.box.width())), std::max(1, int(control.box.height())));
-    picture.draw(*control.node);
-    QStringList words;
-    for (const SeenText& text : picture.texts())
-        words += text.text;
-    const char* const kind = std::dynamic_pointer_cast<TextField>(control.node) ? "the field " : "the button ";
-    return kind + (words.isEmpty() ? QStringLiteral("without words") : '"' + words.join(' ') + '"') + " at "
-        + placeOf(control.box);
-}
 
 // A long text comes in pieces, one below the other.
 bool goesOnBelow(const TextFinder::Found& text)
@@ -47,13 +28,6 @@ bool goesOnBelow(const TextFinder::Found& text)
             && std::ranges::any_of(picture->bitmap()->texts(),
                 [&text](const SeenText& piece) { return piece.text.simplified() == text.text; });
     });
-}
-
-// Without the margins in which a press counts, too.
-QRectF boxOf(const Node& node)
-{
-    const auto* button = dynamic_cast<const BitmapButton*>(&node);
-    return node.stageMatrix().map(button ? QRectF(0, 0, button->width(), button->height()) : node.contentBox());
 }
 
 // A hidable one floats over a list, which scrolls.
@@ -78,6 +52,7 @@ public:
     QStringList visit()
     {
         read();
+        findHalfHidden();
         typeIntoAll();
         m_windows.clear();
         look();
@@ -85,23 +60,45 @@ public:
             scroll(window);
         for (const Control& control : m_missed)
             if (control.node->stage() && !m_reached.contains(control.node.get()))
-                m_complaints += nameOf(control) + " can't be reached";
+                m_complaints += control.name() + " can't be reached";
+        m_complaints.removeDuplicates();
+        return m_complaints;
+    }
+
+    QStringList glance()
+    {
+        read();
+        look();
+        for (const Control& control : m_missed) {
+            bool canScroll = false;
+            for (auto node = control.node->parent(); node; node = node->parent())
+                canScroll |= node->clip().has_value();
+            if (!canScroll)
+                m_complaints += control.name() + " is out of reach";
+        }
+        if (const auto field = std::dynamic_pointer_cast<TextField>(stage().focus()))
+            for (const Control& control : controls())
+                if (control.node == field)
+                    findCaret(control);
         m_complaints.removeDuplicates();
         return m_complaints;
     }
 
 private:
     Stage& stage() { return m_phone.stage(); }
-    QRectF freePart() { return {0, 0, stage().width(), stage().height() - Keyboard::height()}; }
+
+    void findHalfHidden()
+    {
+        for (const auto& [text, node] : TextFinder::halfHidden(stage()))
+            if (isButton(node) && text.takesPress())
+                m_complaints += '"' + text.text + "\" at " + placeOf(text.whole) + " lies half under "
+                    + Control {.node = node, .box = node->stageMatrix().map(node->contentBox())}.name();
+    }
 
     void read()
     {
         for (const auto& [lower, upper] : TextFinder::overwritten(stage()))
             m_complaints += '"' + upper.text + "\" at " + placeOf(upper.box) + " is written over \"" + lower.text + '"';
-        for (const auto& [text, node] : TextFinder::halfHidden(stage()))
-            if (isButton(node) && text.takesPress())
-                m_complaints += '"' + text.text + "\" at " + placeOf(text.whole) + " lies half under "
-                    + nameOf({node, boxOf(*node)});
         const std::vector<TextFinder::Found> texts = TextFinder(stage()).texts();
         const auto endsInDots = [&texts](const TextFinder::Found& text) {
             return std::any_of(texts.begin(), texts.end(), [&text](const TextFinder::Found& dots) {
@@ -115,73 +112,18 @@ private:
                     += '"' + text.text + "\" at " + placeOf(text.box) + " is cut: it needs " + placeOf(text.whole);
     }
 
-    template <class Use> void each(const std::shared_ptr<Node>& node, QRectF window, const Use& use)
-    {
-        // A hidable button is parked half beyond the edge.
-        if (!node->visible() || node->alpha() <= 0 || std::dynamic_pointer_cast<HidableButton>(node))
-            return;
-        if (node->clip())
-            window &= node->stageMatrix().map(*node->clip());
-        use(node, window);
-        if (const auto sprite = std::dynamic_pointer_cast<Sprite>(node))
-            for (const auto& child : sprite->children())
-                each(child, window, use);
-    }
-
-    // What lies under something that fills the screen, such as a dialog's dark ground, is not offered.
-    bool coversAll(Node& node)
-    {
-        auto* ground = dynamic_cast<Sprite*>(&node);
-        if (!node.takesPointer() || !(ground ? ground->hasGraphics() : dynamic_cast<Picture*>(&node) != nullptr))
-            return false;
-        const auto takes = [&](QPointF point) {
-            const QPointF own = node.fromStage(point);
-            return ground ? ground->graphics().contains(own) : node.contentBox().contains(own);
-        };
-        const QRectF inside = QRectF({}, stage().size()).adjusted(1, 1, -1, -1);
-        return takes(inside.topLeft()) && takes(inside.center()) && takes(inside.bottomRight());
-    }
-
+    // And notes the windows.
     std::vector<Control> controls()
     {
-        std::vector<Control> all;
-        for (const auto& child : stage().children())
-            each(child, freePart(), [&](const std::shared_ptr<Node>& node, const QRectF& window) {
-                if (coversAll(*node)) {
-                    all.clear();
-                    m_windows.clear();
-                }
-                const auto field = std::dynamic_pointer_cast<TextField>(node);
-                const auto button = std::dynamic_pointer_cast<Pressable>(node);
-                const bool isUsed = node->takesPointer() && (button || (field && field->editing().selectable));
-                const QRectF box = isUsed ? boxOf(*node) : QRectF();
-                if (!box.isEmpty())
-                    all.push_back({node, box, window});
-                if (node->clip())
-                    noteWindow(node, window);
-            });
-        return all;
-    }
-
-    void noteWindow(const std::shared_ptr<Node>& node, const QRectF& window)
-    {
-        const QRectF content = node->stageMatrix().map(node->contentBox());
-        if (window.height() > Config::FINGER_SIZE() && content.bottom() >= window.bottom())
-            m_windows.push_back(node);
-    }
-
-    // In a low window one taps what can be seen of it.
-    static bool isInView(const Control& control)
-    {
-        const QRectF seen = control.box.intersected(control.window);
-        return seen.width() >= std::min(control.box.width(), control.window.width()) - 2
-            && seen.height() >= std::min(control.box.height(), 0.5 * control.window.height()) - 2;
+        Controls found(stage());
+        m_windows = std::move(found.windows);
+        return std::move(found.all);
     }
 
     void look()
     {
         for (const Control& control : controls()) {
-            if (!isInView(control)) {
+            if (!control.isInView()) {
                 m_missed.push_back(control);
                 continue;
             }
@@ -189,16 +131,22 @@ private:
             const QPointF point = control.box.intersected(control.window).center();
             const auto hit = stage().hit(point);
             if (!hit || !hit->isInside(control.node.get()))
-                m_complaints += "a tap on " + nameOf(control) + " does not reach it";
+                m_complaints += "a tap on " + control.name() + " does not reach it";
         }
+    }
+
+    void findCaret(const Control& field)
+    {
+        const QRectF caret = std::dynamic_pointer_cast<TextField>(field.node)->answer(Qt::ImCursorRectangle).toRectF();
+        if (!field.window.adjusted(-2, -2, 2, 2).contains(caret))
+            m_complaints += "one types unseen into " + field.name() + ": the caret is at " + placeOf(caret);
     }
 
     // The form moves with each field that is typed into.
     std::optional<Control> nextField()
     {
         for (const Control& control : controls())
-            if (std::dynamic_pointer_cast<TextField>(control.node) && isInView(control)
-                && m_typedInto.insert(control.node.get()).second)
+            if (control.isField() && control.isInView() && m_typedInto.insert(control.node.get()).second)
                 return control;
         return {};
     }
@@ -213,13 +161,9 @@ private:
             m_phone.rest();
             if (!field->hasFocus())
                 continue; // it has another way of being filled in
-            const QRectF caret = field->answer(Qt::ImCursorRectangle).toRectF();
-            QRectF window;
             for (const Control& now : controls())
                 if (now.node == field)
-                    window = now.window;
-            if (!window.adjusted(-2, -2, 2, 2).contains(caret))
-                m_complaints += "one types unseen into " + nameOf(control) + ": the caret is at " + placeOf(caret);
+                    findCaret(now);
         }
         if (!stage().focus())
             return;
@@ -267,7 +211,7 @@ private:
         QImage before;
         for (int page = 0; page < mostPages && node->stage() && stage().image() != before; ++page) {
             before = stage().image().copy();
-            const QRectF box = node->stageMatrix().map(*node->clip()).intersected(freePart());
+            const QRectF box = node->stageMatrix().map(*node->clip()).intersected(freePart(stage()));
             pull(startIn(box), -box.height());
         }
         look();
@@ -278,7 +222,7 @@ private:
         if (!m_typedInto.empty())
             scrollToTop(node);
         for (int page = 0; page < mostPages && node->stage(); ++page) {
-            const QRectF box = node->stageMatrix().map(*node->clip()).intersected(freePart());
+            const QRectF box = node->stageMatrix().map(*node->clip()).intersected(freePart(stage()));
             const QImage before = stage().image().copy();
             pull(startIn(box), 0.4 * box.height());
             if (stage().image() == before)
@@ -309,3 +253,5 @@ private:
 }
 
 QStringList complaints(Phone& phone) { return Visitor(phone).visit(); }
+
+QStringList complaintsAtFirstSight(Phone& phone) { return Visitor(phone).glance(); }

@@ -1,12 +1,13 @@
 #include "Look.h"
 
+#include "langs/Lang.h"
 #include "platform/Stage.h"
 #include "platform/TextField.h"
 
 #include <QPainter>
+#include <QRegularExpression>
 
 namespace {
-constexpr int mostNamed = 6;
 // Smooth edges that fall between two pixels may come out a little differently.
 constexpr int sameColour = 24;
 constexpr int strayPixels = 12;
@@ -85,7 +86,14 @@ QStringList Look::differencesFrom(const Look& wanted) const
     if (all.isEmpty())
         if (const QRect box = difference(m_picture, wanted.m_picture); !box.isEmpty())
             all += "the picture differs within " + placeOf(box);
-    if (all.size() > mostNamed)
-        all = all.mid(0, mostNamed) + QStringList {QStringLiteral("and %1 more").arg(all.size() - mostNamed)};
     return all;
+}
+
+QStringList withoutTime(QStringList differences)
+{
+    static const QRegularExpression timeOfDay("^\"\\d?\\d:\\d\\d\"");
+    differences.removeIf([](const QString& difference) {
+        return timeOfDay.match(difference).hasMatch() || difference.contains(Lang::minAgo.text());
+    });
+    return differences;
 }

@@ -13,6 +13,7 @@ public:
     // What differs from the look that it should have, in words; nothing when it is the same.
     QStringList differencesFrom(const Look& wanted) const;
     const QImage& picture() const { return m_picture; }
+    const std::vector<TextFinder::Found>& texts() const { return m_texts; }
 
 private:
     std::vector<TextFinder::Found> m_texts;
@@ -21,3 +22,6 @@ private:
 
 // "12, 30, 200 x 40"
 QString placeOf(const QRectF& box);
+
+// Without those about the time, which goes on meanwhile.
+QStringList withoutTime(QStringList differences);

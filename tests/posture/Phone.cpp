@@ -9,6 +9,7 @@
 #include "platform/Clock.h"
 #include "platform/Device.h"
 #include "platform/HttpClient.h"
+#include "platform/Reachability.h"
 #include "platform/ScreenTurn.h"
 #include "platform/TextField.h"
 #include "screens/RootScreen.h"
@@ -23,6 +24,8 @@
 #include "sys/store/Store.h"
 #include "sys/ws/WS.h"
 #include "type/Screens.h"
+#include "vo/ChatVO.h"
+#include "vo/screen/ChatScreenData.h"
 
 #include <QDateTime>
 
@@ -193,6 +196,38 @@ void Phone::scrollTo(const QString& text)
     }
 }
 
+void Phone::scrollToTop()
+{
+    rest();
+    const double x = stage().width() / 2.0;
+    for (QStringList before; texts() != before; rest()) {
+        before = texts();
+        drag({x, 0.5 * stage().height()}, {x, 0.95 * stage().height()});
+    }
+}
+
+void Phone::hold(const QString& text)
+{
+    const QPointF point = centre(text);
+    press(point.x(), point.y());
+    seconds(1);
+    release(point.x(), point.y());
+    rest();
+}
+
+void Phone::openChat(const QString& uid)
+{
+    const auto data = make<ChatScreenData>();
+    data->type = ChatScreenType::User;
+    data->usersUIDs = {uid};
+    MobileGui::showChatScreen(data);
+    EXPECT_TRUE(untilTrue([] {
+        const auto chat = ChatManager::getCurrentChat();
+        return chat && !chat->messages().empty();
+    }));
+    rest();
+}
+
 void Phone::openTab(int number)
 {
     constexpr int tabs = 5;
@@ -235,6 +270,10 @@ void Phone::closeDialogs()
 void Phone::goHome()
 {
     stage().setFocus(nullptr);
+    if (!Reachability::hasNetwork()) {
+        Reachability::setNetwork(true);
+        EXPECT_TRUE(untilTrue([] { return WS::connected() && NetworkManager::isConnected(); }));
+    }
     if (!Auth::hasSession())
         signIn();
     if (CallManager::isActive()) {

@@ -26,8 +26,11 @@ public:
     using AppTest::until;
     using AppTest::untilTrue;
     void tell(const QString& lines) { server.tell(lines); }
+    void hold(const QString& text);
     void scrollTo(const QString& text); // on a phone that lies on its side it is further down
+    void scrollToTop();
     void openTab(int number); // of the home screen, from the left
+    void openChat(const QString& uid); // with its messages
     void openServers(); // the choice between the payments servers, until one is chosen
     void openPayments();
     void closeDialogs(); // news of the bank, too
@@ -67,8 +70,19 @@ inline void PrintTo(const Posture& row, std::ostream* out) { *out << row.name; }
 
 // Plays one group of rows:
 //
-//     INSTANTIATE_TEST_SUITE_P(people, PostureTest, testing::ValuesIn(rows), &PostureTest::nameOf);
+//     INSTANTIATE_TEST_SUITE_P(people, PostureTest, PostureTest::all(rows), &PostureTest::nameOf);
 class PostureTest : public testing::TestWithParam<Posture> {
 public:
+    template <std::size_t count> static auto all(const Posture (&rows)[count])
+    {
+        known().insert(known().end(), std::begin(rows), std::end(rows));
+        return testing::ValuesIn(rows);
+    }
+    // Of all groups.
+    static std::vector<Posture>& known()
+    {
+        static std::vector<Posture> rows;
+        return rows;
+    }
     static std::string nameOf(const testing::TestParamInfo<Posture>& row) { return row.param.name; }
 };

@@ -2,26 +2,29 @@
 
 #include "Complaints.h"
 #include "Look.h"
-#include "langs/Lang.h"
 #include "platform/Clock.h"
 #include "platform/Device.h"
 #include "sys/callManager/CallManager.h"
 
 #include <QDir>
-#include <QRegularExpression>
 
 namespace {
 // What a row does not want otherwise.
 QStringList serious(const QStringList& complaints, const Posture& row)
 {
-    static const QRegularExpression timeOfDay("^\"\\d?\\d:\\d\\d\""); // goes on meanwhile
-    QStringList left = complaints;
-    left.removeIf([](const QString& complaint) {
-        return timeOfDay.match(complaint).hasMatch() || complaint.contains(Lang::minAgo.text());
-    });
+    QStringList left = withoutTime(complaints);
     for (const Posture::Wanted& wanted : row.wanted)
-        left.removeIf([&](const QString& complaint) { return complaint.contains(QLatin1String(wanted.complaint)); });
+        left.removeIf(
+            [&](const QString& complaint) { return complaint.contains(QString::fromUtf8(wanted.complaint)); });
     return left;
+}
+
+std::string named(const QStringList& complaints)
+{
+    constexpr int most = 6;
+    const QString rest
+        = complaints.size() > most ? QStringLiteral("\n  and %1 more").arg(complaints.size() - most) : QString();
+    return (complaints.mid(0, most).join("\n  ") + rest).toStdString();
 }
 
 // POSTURE_PICTURES names a folder for all pictures.
@@ -62,10 +65,9 @@ void judge(
 {
     const QString name = QLatin1String(row.name) + '-' + posture;
     const QStringList differences = serious(turned.differencesFrom(opened), row);
-    EXPECT_TRUE(differences.isEmpty()) << posture
-                                       << ", but opened otherwise: " << differences.join("\n  ").toStdString();
+    EXPECT_TRUE(differences.isEmpty()) << posture << ", but opened otherwise: " << named(differences);
     const QStringList others = serious(complaints, row);
-    EXPECT_TRUE(others.isEmpty()) << posture << ": " << others.join("\n  ").toStdString();
+    EXPECT_TRUE(others.isEmpty()) << posture << ": " << named(others);
     save(name + "-turned", turned);
     save(name + "-opened", opened);
 }

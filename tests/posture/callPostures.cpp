@@ -149,4 +149,4 @@ const Posture rows[] = {
 };
 }
 
-INSTANTIATE_TEST_SUITE_P(call, PostureTest, testing::ValuesIn(rows), &PostureTest::nameOf);
+INSTANTIATE_TEST_SUITE_P(call, PostureTest, PostureTest::all(rows), &PostureTest::nameOf);

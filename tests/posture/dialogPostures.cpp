@@ -154,4 +154,4 @@ const Posture rows[] = {
 };
 }
 
-INSTANTIATE_TEST_SUITE_P(dialog, PostureTest, testing::ValuesIn(rows), &PostureTest::nameOf);
+INSTANTIATE_TEST_SUITE_P(dialog, PostureTest, PostureTest::all(rows), &PostureTest::nameOf);

@@ -37,4 +37,4 @@ const Posture rows[] = {
 };
 }
 
-INSTANTIATE_TEST_SUITE_P(login, PostureTest, testing::ValuesIn(rows), &PostureTest::nameOf);
+INSTANTIATE_TEST_SUITE_P(login, PostureTest, PostureTest::all(rows), &PostureTest::nameOf);

@@ -39,6 +39,25 @@ auto tab(const char* id)
     };
 }
 
+// Another form below the same tab.
+auto form(const char* id, LangText choice)
+{
+    return [=](Phone& phone) {
+        tab(id)(phone);
+        phone.rest();
+        phone.tap(choice);
+        enterPassword(phone);
+    };
+}
+
+void protectMoney(Phone& phone)
+{
+    tab(PaymentsScreen::TAB_SENDMONEY)(phone);
+    phone.scrollTo(Lang::notSet);
+    phone.tap(Lang::notSet);
+    phone.scrollToTop();
+}
+
 auto page(const ScreenClass& screen, std::shared_ptr<ScreenData> (*makeData)() = nullptr)
 {
     return [=, &screen](Phone& phone) {
@@ -154,7 +173,7 @@ auto after(const char* order, const char* id)
 }
 
 const Posture rows[] = {
-    {"servers", &openServers, {{"does not reach it", "the bar of the payments lies below the choice"}}},
+    {"servers", &openServers},
     {"wallets", tab(PaymentsScreen::TAB_HOME)},
     {"wallet", &openWallet},
     {"newWallet", page(Screens::PaymentsCreateWalletScreen)},
@@ -162,6 +181,13 @@ const Posture rows[] = {
     {"deposit", tab(PaymentsScreen::TAB_DEPOSIT)},
     {"withdrawal", tab(PaymentsScreen::TAB_WITHDRAWAL)},
     {"ownTransfer", tab(PaymentsScreen::TAB_INTERNALTRANSFER)},
+    {"sendMoneyToWallet", form(PaymentsScreen::TAB_SENDMONEY, Lang::TEXT_WALLET)},
+    {"protectedMoney", &protectMoney, {{"differs within", "the scroll bar goes once it was scrolled"}}},
+    {"depositByBank", form(PaymentsScreen::TAB_DEPOSIT, Lang::bank_transfer)},
+    {"depositByOwnCard", form(PaymentsScreen::TAB_DEPOSIT, Lang::TEXT_MY_CARDS)},
+    {"withdrawalToCard", form(PaymentsScreen::TAB_WITHDRAWAL, Lang::TEXT_PREPAID_CARD)},
+    {"withdrawalToOwnCard", form(PaymentsScreen::TAB_WITHDRAWAL, Lang::TEXT_MY_CARDS)},
+    {"ownCards", form(PaymentsScreen::TAB_CARDS, Lang::TEXT_MY_CARDS)},
     {"history", tab(PaymentsScreen::TAB_HISTORY), {{"does not reach it", "the filters scroll away below the bar"}}},
     {"historyEmpty",
         after("answer europe/money/history {\"data\": [], \"page_count\": 0}", PaymentsScreen::TAB_HISTORY)},
@@ -172,6 +198,12 @@ const Posture rows[] = {
     {"wrongSecurityCode", &mistypeCode},
     {"cards", tab(PaymentsScreen::TAB_CARDS)},
     {"newCard", page(Screens::PaymentsCreateCardScreen)},
+    {"newPlasticCard",
+        [](Phone& phone) {
+            page(Screens::PaymentsCreateCardScreen)(phone);
+            phone.rest();
+            phone.tap(Lang::TEXT_PLASTIC_CARD);
+        }},
     {"card", card(&PayManager::cachedCardsData, Screens::PaymentsCardDetailsScreenNew),
         {{"differs within", "the scroll bar was drawn while the buttons were growing"}}},
     {"cardPayments", card(&PayManager::cachedCardsData, Screens::PaymentsCardTransactionsScreen),
@@ -193,4 +225,4 @@ const Posture rows[] = {
 };
 }
 
-INSTANTIATE_TEST_SUITE_P(payment, PostureTest, testing::ValuesIn(rows), &PostureTest::nameOf);
+INSTANTIATE_TEST_SUITE_P(payment, PostureTest, PostureTest::all(rows), &PostureTest::nameOf);

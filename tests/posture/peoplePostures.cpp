@@ -3,10 +3,12 @@
 #include "Config.h"
 #include "MobileGui.h"
 #include "langs/Lang.h"
+#include "platform/Reachability.h"
 #include "screens/chatInput/ChatInputAndroid.h"
 #include "sys/auth/Auth.h"
 #include "sys/channelsManager/ChannelsManager.h"
 #include "sys/chatManager/ChatManager.h"
+#include "sys/promocodes/ReferralProgram.h"
 #include "sys/usersManager/UsersManager.h"
 #include "sys/usersManager/showProfile.h"
 #include "type/ChatRoomType.h"
@@ -53,12 +55,7 @@ void show(Phone& phone, const std::shared_ptr<ChatScreenData>& data)
 
 Open chatWith(const char* uid)
 {
-    return [uid](Phone& phone) {
-        const auto data = make<ChatScreenData>();
-        data->type = ChatScreenType::User;
-        data->usersUIDs = {uid};
-        show(phone, data);
-    };
+    return [uid](Phone& phone) { phone.openChat(uid); };
 }
 
 // The first in which the user has the role, or which he has not joined.
@@ -183,6 +180,13 @@ void showEmoji(Phone& phone)
     tapButton(phone, stickers);
 }
 
+// Those used last have the first tab.
+void showOwnStickers(Phone& phone)
+{
+    panel(stickers)(phone);
+    phone.tap(Config::FINGER_SIZE() / 2.0, phone.centre(Lang::typeMessage).y() + Config::FINGER_SIZE());
+}
+
 // What a button of the attachments leads to; an iPhone has menus of its own.
 Open menu(const char* name)
 {
@@ -190,6 +194,22 @@ Open menu(const char* name)
         chatWith("u2000")(phone);
         ChatInputAndroid::S_ATTACH.invoke(name);
     };
+}
+
+void loseNetwork(Phone& phone)
+{
+    chatWith("u2000")(phone);
+    Reachability::setNetwork(false);
+}
+
+// By the pencil beside the title.
+void renameGroup(Phone& phone)
+{
+    settings(group(ChatUserVO::ROLE_OWNER), Screens::ChatSettingsScreen)(phone);
+    phone.rest();
+    const QString title = ChatManager::getCurrentChat()->title();
+    phone.scrollTo(title);
+    phone.tap(phone.stage().width() - Config::FINGER_SIZE() / 2.0, phone.centre(title).y());
 }
 
 void typeInChat(Phone& phone)
@@ -209,32 +229,66 @@ Open profile(const char* uid)
     };
 }
 
+void searchContacts(Phone& phone)
+{
+    phone.openTab(Contacts);
+    const double half = Config::TOP_BAR_HEIGHT() / 2.0;
+    phone.tap(phone.stage().width() - half, Config::APPLE_TOP_OFFSET() + half);
+    phone.rest();
+    phone.type("an");
+}
+
+void listBans(Phone& phone)
+{
+    settings(channel(ChatUserVO::ROLE_OWNER), Screens::ChannelInfoModeratorScreen)(phone);
+    phone.rest();
+    phone.tap(Lang::textBanned);
+}
+
+// Once the terms are accepted and friends have come.
+Open programme(const ScreenClass& screen)
+{
+    return [&screen](Phone& phone) {
+        ReferralProgram::acceptAgreement();
+        ReferralProgram::update();
+        EXPECT_TRUE(phone.untilTrue([] { return !ReferralProgram::myPromoData().invites.empty(); }));
+        page(screen)(phone);
+    };
+}
+
 const Posture rows[] = {
     {"homeChats", tab(Chats)},
     {"homeSupport", tab(Chats, Lang::textHelp)},
     {"homeChannels", tab(Channels)},
     {"homeContacts", tab(Contacts)},
     {"homeSettings", tab(Settings)},
+    {"contactsSearch", &searchContacts},
     {"calls", page(Screens::InnerCallsScreen)},
 
     {"chat", chatWith("u2000")},
     {"chatOfEverything", chatWith("u2004")},
     {"chatTyping", &typeInChat},
     {"chatStickers", panel(stickers)},
+    {"chatOwnStickers", &showOwnStickers},
     {"chatEmoji", &showEmoji},
     {"chatAttachments", panel(attachments)},
     {"chatCamera", menu(ChatInputAndroid::ATTACH_CAMERA)},
     {"chatGifts", menu(ChatInputAndroid::ATTACH_GIFT)},
     {"chatVoice", panel(voice)},
+    {"chatOffline", &loseNetwork},
     {"groupOfOwner", group(ChatUserVO::ROLE_OWNER)},
     {"channelOfOwner", channel(ChatUserVO::ROLE_OWNER)},
     {"channelOfStranger", channel("")},
     {"chatSettings", settings(chatWith("u2000"), Screens::ChatSettingsScreen)},
     {"groupSettings", settings(group(ChatUserVO::ROLE_OWNER), Screens::ChatSettingsScreen)},
+    {"groupRenamed", &renameGroup,
+        {{"stands at", "the form stays where it was scrolled to the title"}, {"can't be seen", "as above"},
+            {"should not be there", "as above"}}},
     {"groupMembers", picker(group(ChatUserVO::ROLE_OWNER), Screens::ChatUsersScreen)},
     {"groupAddBot", picker(group(ChatUserVO::ROLE_OWNER), Screens::SelectBotScreen, Lang::addBot)},
     {"chatBackground", &chooseBackground},
     {"channelPeople", settings(channel(ChatUserVO::ROLE_OWNER), Screens::ChannelInfoModeratorScreen)},
+    {"channelBans", &listBans},
     {"channelSettings", settings(channel(ChatUserVO::ROLE_OWNER), Screens::ChannelSettingsScreen)},
     {"channelInfo", settings(channel(ChatUserVO::ROLE_USER), Screens::ChannelInfoScreen)},
     {"channelSearch", page(Screens::SearchChannelScreen)},
@@ -251,11 +305,12 @@ const Posture rows[] = {
     {"ownNames", page(Screens::EditUserInfoScreen)},
     {"findUser", page(Screens::FindUserScreen)},
     {"referralProgramme", page(Screens::ReferralProgramScreen)},
-    {"invitedFriends", page(Screens::ReferralInvitesListScreen)},
+    {"referralCode", programme(Screens::ReferralProgramScreen)},
+    {"invitedFriends", programme(Screens::ReferralInvitesListScreen)},
 
     {"chatOfStranger", &letIn},
     {"channelOfBanned", &beBanned},
 };
 }
 
-INSTANTIATE_TEST_SUITE_P(people, PostureTest, testing::ValuesIn(rows), &PostureTest::nameOf);
+INSTANTIATE_TEST_SUITE_P(people, PostureTest, PostureTest::all(rows), &PostureTest::nameOf);

@@ -104,4 +104,4 @@ const Posture rows[] = {
 };
 }
 
-INSTANTIATE_TEST_SUITE_P(popup, PostureTest, testing::ValuesIn(rows), &PostureTest::nameOf);
+INSTANTIATE_TEST_SUITE_P(popup, PostureTest, PostureTest::all(rows), &PostureTest::nameOf);

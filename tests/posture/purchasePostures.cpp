@@ -112,15 +112,7 @@ void protect(Phone& phone)
 
 // --- Invoices and puzzles ---
 
-void openChat(Phone& phone)
-{
-    const auto data = make<ChatScreenData>();
-    data->type = ChatScreenType::User;
-    data->usersUIDs = {"u2000"};
-    MobileGui::showChatScreen(data);
-    EXPECT_TRUE(phone.untilTrue([] { return ChatManager::getCurrentChat() != nullptr; }));
-    phone.rest();
-}
+void openChat(Phone& phone) { phone.openChat("u2000"); }
 
 std::shared_ptr<PayTaskVO> taskOf(const char* type)
 {
@@ -188,7 +180,8 @@ const Posture rows[] = {
     {"moneySent", steps({gift(GiftType::MONEY_TRANSFER), enter("5"), &chooseWallet, next, next}), {lessMoney}},
 
     {"invoice", steps({&openChat, &payInvoice})},
-    {"puzzle", steps({&receivePuzzle, &openPuzzle, &playPuzzle})},
+    {"puzzle", steps({&receivePuzzle, &openPuzzle, &playPuzzle}),
+        {{"lies half under", "the chat below shows through"}}},
     {"puzzlePayment", steps({&receivePuzzle, &openPuzzle, &buyPuzzle})},
     {"puzzleRefused", steps({&receivePuzzle, &openPuzzle, &buyPuzzle, payInVain(Lang::textSend)})},
     {"puzzleSolved", steps({&receivePuzzle, &openPuzzle, &buyPuzzle, tap(Lang::textSend)})},
@@ -200,4 +193,4 @@ const Posture rows[] = {
 };
 }
 
-INSTANTIATE_TEST_SUITE_P(purchase, PostureTest, testing::ValuesIn(rows), &PostureTest::nameOf);
+INSTANTIATE_TEST_SUITE_P(purchase, PostureTest, PostureTest::all(rows), &PostureTest::nameOf);

@@ -20,22 +20,10 @@ void compose(Phone&)
     MobileGui::changeMainScreen(Screens::QuestionCreateUpdateScreen, make<QuestionScreenData>(Lang::askQuestions));
 }
 
-// The list comes back where it was left.
-void scrollToTop(Phone& phone)
-{
-    phone.rest();
-    const double x = phone.stage().width() / 2.0;
-    const double height = phone.stage().height();
-    for (QStringList before; phone.texts() != before; phone.rest()) {
-        before = phone.texts();
-        phone.drag({x, 0.5 * height}, {x, 0.95 * height});
-    }
-}
-
 void browse(Phone& phone)
 {
     MobileGui::changeMainScreen(Screens::EmergencyScreen, make<ScreenData>());
-    scrollToTop(phone);
+    phone.scrollToTop(); // the list comes back where it was left
 }
 
 // By the one button above the channels.
@@ -44,7 +32,7 @@ void browseAtHome(Phone& phone)
     phone.openTab(1);
     phone.tap(phone.stage().width() - 0.5 * Config::FINGER_SIZE(),
         Config::APPLE_TOP_OFFSET() + Config::TOP_BAR_HEIGHT() / 2.0);
-    scrollToTop(phone);
+    phone.scrollToTop(); // the list comes back where it was left
 }
 
 void showAnswers(Phone& phone)
@@ -69,6 +57,22 @@ void openPublicAnswers(Phone& phone)
         const auto chat = ChatManager::getCurrentChat();
         return chat && chat->isPublicQuestion() && !chat->messages().empty();
     }));
+}
+
+// Who reads the answers folds the question.
+void foldQuestion(Phone& phone)
+{
+    openPublicAnswers(phone);
+    phone.rest();
+    phone.tap(phone.stage().width() / 2, 0.6 * phone.stage().height());
+}
+
+// Below the composer, which stays in sight.
+void attachToAnswers(Phone& phone)
+{
+    openPublicAnswers(phone);
+    phone.rest();
+    phone.tap(1.1 * Config::FINGER_SIZE(), phone.centre(Lang::typeMessage).y());
 }
 
 // With the buttons of who has asked.
@@ -109,6 +113,8 @@ const Posture rows[] = {
     {"answers", &showAnswers},
     {"answer", &openAnswer},
     {"publicAnswers", &openPublicAnswers},
+    {"publicAnswersFolded", &foldQuestion},
+    {"publicAnswersAttachments", &attachToAnswers},
     {"likes", [](Phone&) { DialogManager::showQuestionsReactionsDialog(Lang::topLikes, "q1", "c1"); }},
     {"questionAlert",
         [](Phone&) {
@@ -119,4 +125,4 @@ const Posture rows[] = {
 };
 }
 
-INSTANTIATE_TEST_SUITE_P(question, PostureTest, testing::ValuesIn(rows), &PostureTest::nameOf);
+INSTANTIATE_TEST_SUITE_P(question, PostureTest, PostureTest::all(rows), &PostureTest::nameOf);

@@ -56,4 +56,4 @@ const Posture rows[] = {
 };
 }
 
-INSTANTIATE_TEST_SUITE_P(refusal, PostureTest, testing::ValuesIn(rows), &PostureTest::nameOf);
+INSTANTIATE_TEST_SUITE_P(refusal, PostureTest, PostureTest::all(rows), &PostureTest::nameOf);

@@ -336,9 +336,21 @@ void QuestionPanel::collapse()
         toggle();
 }
 
+bool QuestionPanel::canFold() const { return m_wholeHeight - minHeight() > leastWay; }
+
+void QuestionPanel::fold()
+{
+    if (!canFold())
+        return;
+    m_isExpanded = false;
+    m_text->disable();
+    setHeight(minHeight());
+    drawLine();
+}
+
 void QuestionPanel::toggle()
 {
-    if (m_isMoving || m_wholeHeight - minHeight() <= leastWay)
+    if (m_isMoving || !canFold())
         return;
     m_isMoving = true;
     m_isExpanded = !m_isExpanded;

@@ -28,6 +28,8 @@ public:
     void update(); // after the open chat's question has changed
     int getHeight() const { return m_height; }
     void collapse();
+    bool isFolded() const { return m_width > 0 && !m_isExpanded; }
+    void fold(); // at once, as for who had folded it before it was drawn anew
 
     void activate();
     void deactivate();
@@ -60,6 +62,7 @@ private:
     void onTap(PointerEvent& event);
     bool openLinkAt(QPointF stage) const;
     void showAsker() const;
+    bool canFold() const;
     void toggle();
     void onToggled();
 

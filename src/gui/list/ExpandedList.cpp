@@ -60,14 +60,15 @@ void ExpandedList::onUp()
 
 void ExpandedList::showPreloader(bool shown)
 {
-    if (shown == (m_preloader != nullptr))
-        return;
     if (!shown) {
-        std::exchange(m_preloader, nullptr)->dispose();
+        if (m_preloader)
+            std::exchange(m_preloader, nullptr)->dispose();
         return;
     }
-    m_preloader = make<Preloader>(preloaderSize());
+    if (!m_preloader) {
+        m_preloader = make<Preloader>(preloaderSize());
+        box()->addChild(m_preloader);
+        m_preloader->show();
+    }
     m_preloader->setPosition(width() / 2, innerHeight() + preloaderSpace() / 2);
-    box()->addChild(m_preloader);
-    m_preloader->show();
 }

@@ -54,6 +54,9 @@ void NewTabs::setWidthAndHeight(int width, int height)
         x += tabWidth();
     }
     m_tapper->setBounds({width, height});
+    m_row->setX(limited(m_row->x()));
+    if (m_selected >= 0)
+        showSelected();
 }
 
 // --- Selecting ---
@@ -102,14 +105,14 @@ void NewTabs::onTap(PointerEvent& event)
 
 void NewTabs::onPress() { Tween::stop(m_row.get()); }
 
+double NewTabs::limited(double x) const
+{
+    return std::clamp(x, std::min(0.0, m_width - double(m_stock.size()) * tabWidth()), 0.0);
+}
+
 void NewTabs::onRelease()
 {
-    const double width = double(m_stock.size()) * tabWidth();
-    double target = m_row->x();
-    if (target + width < m_width)
-        target = m_width - width;
-    else if (target > 0)
-        target = 0;
+    const double target = limited(m_row->x());
     Tween::stop(m_row.get());
     if (target != m_row->x())
         Tween::to(m_row, {.time = framesBack, .inFrames = true, .x = target});

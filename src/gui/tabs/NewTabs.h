@@ -49,6 +49,7 @@ private:
     void showSelected();
     void onPress();
     void onRelease();
+    double limited(double x) const; // without a gap at an end
     void onTap(PointerEvent& event);
 
     std::vector<std::shared_ptr<TabsItemSmileSticker>> m_stock {};

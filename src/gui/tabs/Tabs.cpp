@@ -29,6 +29,7 @@ void Tabs::construct()
     m_box->addChild(m_selection);
     m_tapper = make<TapperInstance>(
         Stage::current(), m_box, bind<&Tabs::onMove>(this), QSize(m_width, m_height), QStringLiteral("x"));
+    m_tapper->setDownCallback(bind<&Tabs::onPress>(this));
     m_tapper->setTapCallback(bind<&Tabs::onTap>(this));
 }
 
@@ -168,11 +169,14 @@ QString Tabs::currentID() const { return m_current ? m_current->id() : QStringLi
 
 int Tabs::indexSelected() const { return m_current && m_current->doSelection() ? indexOf(m_current->id()) : -1; }
 
+void Tabs::onPress(PointerEvent& event) { m_press = event.stage; }
+
 void Tabs::onTap(PointerEvent& event)
 {
     // The press may have ended the coasting beyond an end.
     onMove(true);
-    if (busy)
+    const bool scrollsForm = std::abs(event.stage.y() - m_press.y()) > Config::FINGER_SIZE_DOT_5();
+    if (busy || scrollsForm)
         return;
     const double x = m_box->fromStage(event.stage).x();
     for (const auto& item : m_stock)

@@ -89,6 +89,7 @@ private:
     int indexOf(const QString& id) const;
     void selectNeighbour(int step);
     void placeSelection(double seconds);
+    void onPress(PointerEvent& event);
     void onTap(PointerEvent& event);
     void onMoved();
 
@@ -100,6 +101,7 @@ private:
     std::shared_ptr<Sprite> m_box {}; // what the finger moves
     std::shared_ptr<Sprite> m_selection {};
     std::shared_ptr<TapperInstance> m_tapper {};
+    QPointF m_press {};
     int m_width = 320;
     int m_height = 0;
     int m_offsetTop = 0;

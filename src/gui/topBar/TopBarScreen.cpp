@@ -152,11 +152,17 @@ void TopBarScreen::showAnimationOverButton(const QString& id, double longest)
     if (!m_spinner)
         m_spinner = make<Preloader>(Config::fingers(0.4), IconId::PaymentsRefreshIcon);
     addChild(m_spinner);
-    m_spinner->setPosition(m_actionsBar->x() + m_underSpinner->x() + m_underSpinner->width() * 0.5,
-        m_actionsBar->y() + m_underSpinner->y() + m_underSpinner->height() * 0.5);
+    placeSpinner();
     m_underSpinner->deactivate();
     m_underSpinner->hide(growTime);
     m_spinner->show();
+}
+
+void TopBarScreen::placeSpinner()
+{
+    if (m_underSpinner)
+        m_spinner->setPosition(m_actionsBar->x() + m_underSpinner->x() + m_underSpinner->width() * 0.5,
+            m_actionsBar->y() + m_underSpinner->y() + m_underSpinner->height() * 0.5);
 }
 
 void TopBarScreen::hideAnimation()
@@ -209,6 +215,7 @@ void TopBarScreen::arrange()
 {
     m_titleWidth = m_width - Config::FINGER_SIZE();
     arrangeActions();
+    placeSpinner();
     if (m_actionsBar)
         m_titleWidth -= int(m_width - m_actionsBar->x());
     renderTitle();

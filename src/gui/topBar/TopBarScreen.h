@@ -61,6 +61,7 @@ private:
     void disposeActions();
     void arrange();
     void arrangeActions();
+    void placeSpinner();
     void renderTitle();
     Button* find(const QString& id);
     void showActions(double delay);

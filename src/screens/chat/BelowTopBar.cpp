@@ -34,15 +34,21 @@ void BelowTopBar::place(int top, int width)
 
 void BelowTopBar::arrange()
 {
-    int y = m_forwarding && m_forwarding->isShown() ? int(m_forwarding->height()) : 0;
     if (m_strip)
-        m_strip->setY(y);
-    y += stripHeight();
+        m_strip->setY(forwardingHeight());
     if (m_lock)
-        m_lock->setPosition(m_width - Config::FINGER_SIZE() - Config::DOUBLE_MARGIN(), y + Config::MARGIN());
+        m_lock->setPosition(m_width - Config::FINGER_SIZE() - Config::DOUBLE_MARGIN(), rowsHeight() + Config::MARGIN());
 }
 
-int BelowTopBar::stripHeight() const { return m_strip && m_strip->visible() ? Config::FINGER_SIZE_DOT_5() : 0; }
+int BelowTopBar::forwardingHeight() const
+{
+    return m_forwarding && m_forwarding->isShown() ? int(m_forwarding->height()) : 0;
+}
+
+int BelowTopBar::rowsHeight() const
+{
+    return forwardingHeight() + (m_strip && m_strip->visible() ? Config::FINGER_SIZE_DOT_5() : 0);
+}
 
 // --- Forwarding ---
 

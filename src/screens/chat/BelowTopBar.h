@@ -11,7 +11,7 @@ class InfoButtonPanel;
 class BelowTopBar : public Sprite {
 public:
     void place(int top, int width);
-    int stripHeight() const; // of the word that there is no connection; 0 without it
+    int rowsHeight() const; // of all but the lock
 
     // A message may wait to be forwarded. Taps count from the moment the chat is open.
     void showForwarding();
@@ -33,6 +33,7 @@ private:
     void onNetworkChanged();
     void onLock();
     void arrange();
+    int forwardingHeight() const;
 
     int m_width = 0;
     bool m_isChatOpen = false;

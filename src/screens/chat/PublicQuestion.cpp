@@ -74,14 +74,21 @@ int PublicQuestion::place(int top, int width, int bottom)
         m_winnerButton->setVisible(y >= top + QuestionPanel::minHeight()); // else it lies over the question
     }
     m_panel->setY(top);
-    if (const auto chat = ChatManager::getCurrentChat(); chat && isNewWidth)
+    if (const auto chat = ChatManager::getCurrentChat(); chat && isNewWidth) {
+        const bool wasFolded = m_panel->isFolded();
         drawPanel(*chat);
-    return top + std::min(m_panel->getHeight(), QuestionPanel::minHeight());
+        if (wasFolded)
+            m_panel->fold();
+    }
+    const int height = std::min(m_panel->getHeight(), QuestionPanel::minHeight());
+    // In a low window a panel below the composer leaves no room for it.
+    m_panel->setVisible(top + height <= bottom);
+    return m_panel->visible() ? top + height : top;
 }
 
 int PublicQuestion::overlap() const
 {
-    return m_panel ? std::max(0, m_panel->getHeight() - QuestionPanel::minHeight()) : 0;
+    return m_panel && m_panel->visible() ? std::max(0, m_panel->getHeight() - QuestionPanel::minHeight()) : 0;
 }
 
 void PublicQuestion::onHeight() { m_host.layOut(); }

@@ -1,13 +1,16 @@
 #include "screens/chatInput/MediaKeyboard.h"
 
 #include "Config.h"
+#include "platform/Stage.h"
 #include "screens/base/ScreenManager.h"
 #include "sys/softKeyboard/Keyboard.h"
 #include "type/Screens.h"
 
 int MediaKeyboard::usualHeight()
 {
-    return Keyboard::phoneHeight() > 0 ? Keyboard::phoneHeight() : 4 * Config::FINGER_SIZE();
+    // In a low window the composer and something of the chat stay in sight.
+    const int highest = int(Stage::current()->height() / 2);
+    return Keyboard::phoneHeight() > 0 ? Keyboard::phoneHeight() : std::min(4 * Config::FINGER_SIZE(), highest);
 }
 
 void MediaKeyboard::makeManager()

@@ -104,27 +104,30 @@ void ScreenAlertDialog::drawView()
     // On a phone that lies on its side the keyboard leaves room for the field that is typed into, and no more.
     const bool hasFrame = getMaxContentHeight() >= content->heightInFocus();
     const int edge = Config::MARGIN();
-    const int room = hasFrame ? int(getMaxContentHeight()) : _height - 2 * edge;
-    showFrame(hasFrame);
-    content->view()->setPosition(padding, hasFrame ? positionDrawing + padding : edge);
+    // The title says what to type: it stays where nothing else has to go for it.
+    const bool hasTitle = hasFrame || positionDrawing + edge + content->itemsHeight() + 1 + edge <= _height;
+    const int top = int(hasFrame ? positionDrawing + padding : hasTitle ? positionDrawing + edge : edge);
+    const int room = hasFrame ? int(getMaxContentHeight()) : _height - top - edge;
+    showFrame(hasTitle, hasFrame);
+    content->view()->setPosition(padding, top);
     realContentHeight = std::clamp(room, 0, content->itemsHeight() + 1);
     content->setWidthAndHeight(int(_width - 2 * padding), int(realContentHeight));
     if (hasFrame)
         updateContentHeight();
     else
-        contentHeight = int(realContentHeight) + 2 * edge;
+        contentHeight = top + int(realContentHeight) + edge;
     updateBack();
     updateScrollArea();
     contentBottomPadding = padding;
     repositionButtons();
 }
 
-void ScreenAlertDialog::showFrame(bool shown)
+void ScreenAlertDialog::showFrame(bool hasTitle, bool hasButtons)
 {
     for (const auto& part : Nodes {titleBitmap, headerLine, buttonClose})
-        part->setVisible(shown);
+        part->setVisible(hasTitle);
     for (const auto& button : buttons)
-        button->setVisible(shown);
+        button->setVisible(hasButtons);
 }
 
 void ScreenAlertDialog::resizeButtons(ButtonsLayout layout)

@@ -78,7 +78,7 @@ private:
     void limitButtons();
     void drawButtons();
     void putButtonsInRow();
-    void showFrame(bool shown);
+    void showFrame(bool hasTitle, bool hasButtons);
     void freeText();
 
     std::vector<std::shared_ptr<Picture>> m_text {};

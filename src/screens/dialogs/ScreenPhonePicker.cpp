@@ -1,5 +1,7 @@
 #include "screens/dialogs/ScreenPhonePicker.h"
 
+#include "Config.h"
+#include "gui/lightbox/UIFactory.h"
 #include "gui/list/List.h"
 #include "gui/list/renderers/ListPhonebook.h"
 #include "langs/Lang.h"
@@ -19,10 +21,26 @@ QString phoneOf(const std::shared_ptr<Object>& row)
 }
 }
 
+void ScreenPhonePicker::createView()
+{
+    SearchPickerBase::createView();
+    m_nothing = UIFactory::createParagraph(0.3, AppTheme::GREY_DARK);
+    m_nothing->setText(Lang::phoneNotFound);
+    _view->addChild(m_nothing);
+}
+
 void ScreenPhonePicker::initScreen(const std::shared_ptr<ScreenData>& data)
 {
     SearchPickerBase::initScreen(data);
     search(QString());
+}
+
+void ScreenPhonePicker::drawView()
+{
+    SearchPickerBase::drawView();
+    const int margin = 2 * Config::DOUBLE_MARGIN();
+    m_nothing->setWidth(_width - 2 * margin);
+    m_nothing->setPosition(margin, listArea().y() + margin);
 }
 
 QString ScreenPhonePicker::title() const { return Lang::selectPhone; }
@@ -33,6 +51,7 @@ void ScreenPhonePicker::search(const QString& text)
 {
     const auto hits = PhonebookManager::filterBy(PhonebookManager::getMyPhones(), text, {"name", "phone"});
     list->setData(hits, rendererOf<ListPhonebook>);
+    m_nothing->setVisible(hits.empty());
 }
 
 void ScreenPhonePicker::onItemTap(const std::shared_ptr<Object>& row)

@@ -2,6 +2,8 @@
 
 #include "screens/dialogs/SearchPickerBase.h"
 
+class TextField;
+
 // Chooses a number from the phone's address book. Opened with PhonePickerData.
 class ScreenPhonePicker : public SearchPickerBase {
 public:
@@ -13,8 +15,13 @@ public:
     void initScreen(const std::shared_ptr<ScreenData>& data) override;
 
 protected:
+    void createView() override;
+    void drawView() override;
     QString title() const override;
     QString searchLabel() const override;
     void search(const QString& text) override;
     void onItemTap(const std::shared_ptr<Object>& row) override;
+
+private:
+    std::shared_ptr<TextField> m_nothing {}; // in place of the rows
 };

@@ -128,8 +128,9 @@ int ScreenSetPinDialog::layOutContent()
     place(*m_hint, m_hint->width(), m_hint->height());
     y += gap();
     place(*m_ok, m_ok->getWidth(), m_ok->getHeight());
-    m_panel->setRoomBelow(Config::MARGIN());
-    return y + finger() + gap();
+    const int below = finger() + gap();
+    m_panel->setRoomBelow(below);
+    return y + below;
 }
 
 void ScreenSetPinDialog::drawView()

@@ -61,6 +61,7 @@ void PaymentsHeader::draw(int width, bool tabs)
         place(*m_buttons[i], right - m_buttons[i]->width());
         right = m_buttons[i]->x() - gap();
     }
+    placeSpinner();
     drawTitle();
 }
 
@@ -96,6 +97,13 @@ void PaymentsHeader::showButtons()
     }
 }
 
+void PaymentsHeader::placeSpinner()
+{
+    const auto& button = m_buttons.back();
+    if (m_spinner)
+        m_spinner->setPosition(button->x() + button->width() / 2, button->y() + button->height() / 2);
+}
+
 void PaymentsHeader::setSyncing(bool syncing)
 {
     Delayed::cancel(bind<&PaymentsHeader::endSync>(this));
@@ -106,7 +114,7 @@ void PaymentsHeader::setSyncing(bool syncing)
     const auto& button = m_buttons.back();
     if (syncing) {
         m_spinner = make<Preloader>(iconSize(), IconId::PaymentsRefreshIcon);
-        m_spinner->setPosition(button->x() + button->width() / 2, button->y() + button->height() / 2);
+        placeSpinner();
         addChild(m_spinner);
         m_spinner->show();
         button->hide(showTime);

@@ -39,6 +39,7 @@ protected:
     void construct() override;
 
 private:
+    void placeSpinner();
     void endSync() { setSyncing(false); }
 
     Taps m_taps;

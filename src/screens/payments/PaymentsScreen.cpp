@@ -109,6 +109,7 @@ void PaymentsScreen::showSelector()
         m_selector = make<PaymentsAPISelector>();
         m_selector->S_ON_SELECT_API.add(bind<&PaymentsScreen::onServerChosen>(this));
         _view->addChild(m_selector);
+        updateFrame();
     }
     m_selector->initScreen(_width, _height);
     if (_isActivated)
@@ -121,6 +122,7 @@ void PaymentsScreen::removeSelector()
 {
     if (const auto selector = std::exchange(m_selector, nullptr))
         selector->dispose();
+    updateFrame();
 }
 
 void PaymentsScreen::onServerChosen()
@@ -339,15 +341,21 @@ void PaymentsScreen::drawView()
     if (_isDisposing)
         return;
     m_header->draw(_width, m_navigation != nullptr);
-    const bool hasFrame = !m_navigation || hasRoomForFrame();
-    m_header->setVisible(hasFrame);
-    m_tabs->setVisible(hasFrame);
     if (m_navigation)
-        m_navigation->setSize(_width, _height, hasFrame ? PaymentsHeader::heightWith(true) : 0);
+        m_navigation->setSize(_width, _height, hasRoomForFrame() ? PaymentsHeader::heightWith(true) : 0);
     if (m_selector)
         m_selector->setSize(_width, _height);
+    updateFrame();
     updateBranding();
     m_entrance->draw(_width, _height);
+}
+
+// The choice of a server has a bar of its own.
+void PaymentsScreen::updateFrame()
+{
+    const bool hasFrame = !m_selector && (!m_navigation || hasRoomForFrame());
+    m_header->setVisible(hasFrame);
+    m_tabs->setVisible(hasFrame);
 }
 
 // Tabs and choice have pictures of their own.

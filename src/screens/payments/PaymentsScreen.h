@@ -73,6 +73,7 @@ private:
     void leave();
     void closeTabs();
     void closeTabsOfOtherServer();
+    void updateFrame();
     void updateBranding();
 
     std::shared_ptr<PaymentsScreenData> m_entryData {}; // also where back leads

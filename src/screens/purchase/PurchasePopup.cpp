@@ -207,6 +207,7 @@ void PurchasePopup::drawView()
     layOut();
     if (m_page == Page::Done)
         layOutEnd();
+    placeSpinner();
 }
 
 void PurchasePopup::layOut()
@@ -357,11 +358,17 @@ void PurchasePopup::updateSpinner()
     if (isBusy() && !m_spinner) {
         m_spinner = make<Preloader>();
         _view->addChild(m_spinner);
-        m_spinner->setPosition(_width / 2, _height / 2);
+        placeSpinner();
         m_spinner->show();
     } else if (!isBusy() && m_spinner) {
         std::exchange(m_spinner, nullptr)->hide(true);
     }
+}
+
+void PurchasePopup::placeSpinner()
+{
+    if (m_spinner)
+        m_spinner->setPosition(_width / 2, _height / 2);
 }
 
 // --- The wallet ---

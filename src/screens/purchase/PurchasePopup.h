@@ -123,6 +123,7 @@ private:
     std::shared_ptr<Node> nodeOf(Page page) const;
     void onPageShown();
     void updateSpinner();
+    void placeSpinner();
     void release();
 
     void onAccountReady();

@@ -31,13 +31,19 @@ struct KeyboardWatch {
     Step phone = Step::Closed;
     std::weak_ptr<TextField> field {};
     int framesToGo = 0;
-    int phoneHeight = -1;
+    std::array<int, 2> phoneHeights {-1, -1}; // upright, and on the phone's side
 };
 
 KeyboardWatch& watch()
 {
     static auto* one = new KeyboardWatch;
     return *one;
+}
+
+int& phoneHeightNow()
+{
+    const bool isLying = Stage::current() && Stage::current()->orientation().startsWith(QLatin1String("rotated"));
+    return watch().phoneHeights[isLying];
 }
 
 bool isComing(Step step) { return step == Step::Opening || step == Step::Open; }
@@ -78,7 +84,7 @@ void followPhone()
     const int height = heightOnPhone();
     seen.field = field;
     if (height > 0)
-        seen.phoneHeight = height;
+        phoneHeightNow() = height;
     if (field && height > 0)
         seen.phone = Step::Open;
     else if (isNewField)
@@ -97,7 +103,7 @@ int heightOfPhones()
     if (seen.phone == Step::Closing)
         return seen.now.height;
     const int height = heightOnPhone();
-    return height == 0 && seen.phone == Step::Opening && Config::PLATFORM_APPLE() ? std::max(0, seen.phoneHeight)
+    return height == 0 && seen.phone == Step::Opening && Config::PLATFORM_APPLE() ? std::max(0, phoneHeightNow())
                                                                                   : height;
 }
 
@@ -143,13 +149,11 @@ void follow()
         Keyboard::S_NEXT_FIELD.invoke();
 }
 
-void onTurned() { watch().phoneHeight = -1; }
 }
 
 void Keyboard::init()
 {
     Loop::add(&follow);
-    Stage::current()->onOrientationChange().add(&onTurned);
 }
 
 Keyboard::Kind Keyboard::kind() { return watch().now.kind; }
@@ -160,7 +164,7 @@ bool Keyboard::isOpen() { return isComing(step()); }
 
 int Keyboard::height() { return watch().now.height; }
 
-int Keyboard::phoneHeight() { return watch().phoneHeight; }
+int Keyboard::phoneHeight() { return phoneHeightNow(); }
 
 bool Keyboard::close()
 {

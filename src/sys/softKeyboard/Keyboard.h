@@ -22,7 +22,7 @@ public:
     static bool isOpen(); // or about to be
     // Pixels that it takes from the stage now. The shell lays the screens out above them.
     static int height();
-    // That of the phone's keyboard when it was last up; -1 until it was, and once the phone is turned.
+    // That of the phone's keyboard when it was last up while the phone was held as now; -1 until it was.
     static int phoneHeight();
 
     // Each new step, also when one kind follows the other. The screens are laid out by then.

@@ -2,6 +2,7 @@
 
 #include "Config.h"
 #include "gui/tabs/FilterTabs.h"
+#include "gui/tabs/NewTabs.h"
 #include "gui/tabs/TabBar.h"
 #include "gui/tabs/TabsPay.h"
 
@@ -119,6 +120,10 @@ TEST_F(TabsTest, aStripTellsOnWhichSideTheNewTabLies)
     tap("More");
     EXPECT_EQ(listener->heard(), QStringList("m right"));
     EXPECT_EQ(strip->indexSelected(), -1);
+
+    const QPointF wallets = centre("Wallets");
+    drag(wallets, wallets + QPointF(0, 2 * height));
+    EXPECT_EQ(listener->heard(), QStringList()) << "the form around it is scrolled";
 }
 
 TEST_F(TabsTest, theBarFollowsTheChosenTabThroughAChangeOfNames)
@@ -156,6 +161,30 @@ TEST_F(TabsTest, theChosenTabStaysInSightThroughAChangeOfNames)
     seconds(1);
     name("Erster", "Letzter");
     EXPECT_TRUE(sees("Letzter") && !sees("Erster"));
+}
+
+TEST_F(TabsTest, theChosenPictureTabStaysInSightOnATurnedPhone)
+{
+    const int side = Config::FINGER_SIZE();
+    const auto strip = make<NewTabs>();
+    strip->S_ITEM_SELECTED.add(bind<&Listener::onId>(listener.get()));
+    for (const char* id : {"1", "2", "3", "4", "5", "6", "7", "8"})
+        strip->add({.id = id});
+    strip->setWidthAndHeight(8 * side, side);
+    show(strip);
+    tap(6.5 * side, side / 2);
+    EXPECT_EQ(listener->heard(), QStringList("7"));
+    strip->setWidthAndHeight(4 * side, side);
+    tap(3.5 * side, side / 2);
+    EXPECT_EQ(listener->heard(), QStringList()) << "it is the last one in sight";
+    strip->setWidthAndHeight(8 * side, side);
+    tap(side / 2, side / 2);
+    EXPECT_EQ(listener->heard(), QStringList("1")) << "the strip fills its row";
+    strip->setWidthAndHeight(10 * side, side);
+    tap(1.5 * side, side / 2);
+    seconds(1);
+    tap(0.5 * side, side / 2);
+    EXPECT_EQ(listener->heard(), (QStringList {"2", "1"})) << "one that fits stays at its start";
 }
 
 TEST_F(TabsTest, tabsFillTheRowOrArePagedByArrows)

@@ -162,4 +162,7 @@ TEST_F(KeyboardTest, anIPhonesHeightIsKnownFromTheSecondTimeOn)
     stage().setOrientation("rotatedLeft");
     frames(1);
     EXPECT_EQ(Keyboard::height(), 0);
+    stage().setOrientation("default");
+    frames(1);
+    EXPECT_EQ(Keyboard::height(), phoneHeight);
 }

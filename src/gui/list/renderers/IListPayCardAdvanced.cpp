@@ -122,8 +122,12 @@ void IListPayCardAdvanced::addTexts(const Face& face, double left, double room)
 
     const double last = cardHeight() - outerGap() - innerGap();
     const auto balance = add(face.balance, size, above, true);
-    balance->setY(last - balance->height());
     const auto currency = add(face.currency, size, above);
+    // A large sum stays beside the mark.
+    const double scale = std::min(1.0, (room - markWidth()) / (balance->width() + currency->width()));
+    balance->setScale(scale);
+    currency->setScale(scale);
+    balance->setY(last - balance->height());
     currency->setPosition(left + balance->width(), last - currency->height());
 }
 

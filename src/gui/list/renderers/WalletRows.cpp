@@ -148,6 +148,12 @@ int ListPayWalletItemAdvanced::layOut(ListItem& item)
         .size = double(Config::FINGER_SIZE_DOT_5()) / Config::FINGER_SIZE(),
         .colour = AppTheme::GREEN_MEDIUM,
     });
+    // A large sum keeps all its digits.
+    if (const double needed = balance->width(); needed > room) {
+        TextFormat format = balance->format();
+        format.size *= room / needed;
+        balance->setFormat(format);
+    }
     balance->setPosition(width() - left - balance->width(), last - balance->height());
     caption->setVisible(caption->x() + caption->width() <= balance->x());
     return tileHeight();

@@ -85,19 +85,13 @@ void PaidProtectionInfoUserPopup::drawView()
     if (_isDisposing)
         return;
     const int column = columnOf(_width);
-    // Where the phone lies, what the popup has to tell needs the room.
-    const bool isLow = _height < 7 * Config::FINGER_SIZE();
-    const double scale = isLow ? 0.5 : 1;
-    const int radius = int(scale * ::radius());
-    m_avatar->setScale(scale);
-    m_shield->setScale(scale);
     const auto place = [&](TextField& field, int y) {
         field.setWidth(column);
         field.setPosition(Config::DIALOG_MARGIN(), y);
         return int(y + field.height());
     };
-    m_avatar->setX(_width / 2 - radius);
-    int y = place(*m_name, gap() + 2 * radius);
+    m_avatar->setX(_width / 2 - radius());
+    int y = place(*m_name, gap() + 2 * radius());
     if (!m_contact->text().isEmpty())
         y = place(*m_contact, y + gap() / 2);
     y += int(1.3 * gap());
@@ -118,7 +112,7 @@ void PaidProtectionInfoUserPopup::drawView()
     m_ok->setPosition(int((_width - m_ok->width()) / 2), y);
     y += int(m_ok->height() + 1.8 * gap());
     m_sheet->graphics().clear();
-    m_sheet->graphics().fillRect(0, radius, _width, y - radius, AppTheme::WHITE);
+    m_sheet->graphics().fillRect(0, radius(), _width, y - radius(), AppTheme::WHITE);
     m_sheet->setY(_height - y);
 }
 

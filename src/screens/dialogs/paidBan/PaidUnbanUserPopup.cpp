@@ -132,28 +132,28 @@ int PaidUnbanUserPopup::layOutPage(int width)
 
 void PaidUnbanUserPopup::growBar()
 {
-    Tween::number(m_bar.get(), 1, _width,
+    Tween::number(m_bar.get(), 0, 1,
         {.time = growTime, .delay = barPause, .onEnd = bind<&PaidUnbanUserPopup::shrinkBar>(this)},
         bind<&PaidUnbanUserPopup::onBarGrows>(this));
 }
 
 void PaidUnbanUserPopup::shrinkBar()
 {
-    Tween::number(m_bar.get(), 0, _width,
+    Tween::number(m_bar.get(), 0, 1,
         {.time = shrinkTime, .delay = barPause, .onEnd = bind<&PaidUnbanUserPopup::growBar>(this)},
         bind<&PaidUnbanUserPopup::onBarShrinks>(this));
 }
 
-void PaidUnbanUserPopup::onBarGrows(double right)
+void PaidUnbanUserPopup::onBarGrows(double part)
 {
     m_bar->graphics().clear();
-    m_bar->graphics().fillRect(0, 0, right, barHeight(), barColour);
+    m_bar->graphics().fillRect(0, 0, part * _width, barHeight(), barColour);
 }
 
-void PaidUnbanUserPopup::onBarShrinks(double left)
+void PaidUnbanUserPopup::onBarShrinks(double part)
 {
     m_bar->graphics().clear();
-    m_bar->graphics().fillRect(left, 0, _width - left, barHeight(), barColour);
+    m_bar->graphics().fillRect(part * _width, 0, (1 - part) * _width, barHeight(), barColour);
 }
 
 void PaidUnbanUserPopup::onNext()

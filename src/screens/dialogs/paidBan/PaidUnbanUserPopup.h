@@ -27,8 +27,8 @@ private:
     // While the full record is awaited, a thin bar runs along the bottom of the grey area.
     void growBar();
     void shrinkBar();
-    void onBarGrows(double right);
-    void onBarShrinks(double left);
+    void onBarGrows(double part);
+    void onBarShrinks(double part);
 
     std::shared_ptr<UserBanRavloVO> m_ban {};
     std::shared_ptr<Sprite> m_info {};

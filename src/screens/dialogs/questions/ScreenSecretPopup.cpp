@@ -20,8 +20,6 @@ void ScreenSecretPopup::createView()
 {
     ConfirmDialogBase::createView();
     m_switch = make<OptionSwitcher>();
-    // The panel counts what is drawn: without it the text below would be cut by the room above the label.
-    m_switch->graphics().fillRect(0, 0, 1, rowHeight(), 0, 0);
     m_disclaimer = UIFactory::createParagraph(0.3, AppTheme::GREY_DARK, Align::Left);
     m_disclaimer->setText(Lang::categoryDatingDisclaimer);
 }

@@ -10,6 +10,7 @@
 namespace {
 constexpr int columns = 3;
 constexpr int rows = 2;
+constexpr double leastContent = 0.9; // fingers: of an icon with its line of text
 constexpr double offlineAlpha = 0.5;
 constexpr double appearSeconds = 0.3;
 constexpr double secondsBetween = 0.1; // one button after the other
@@ -69,9 +70,10 @@ void ActionPanel::layOutButtons()
     const int margin = Config::DOUBLE_MARGIN();
     const int width = (_width - 2 * margin) / columns;
     const int height = (_height - 2 * margin) / rows;
+    const int around = std::clamp(height - Config::fingers(leastContent), 0, 2 * margin);
     for (int i = 0; i < int(m_buttons.size()); ++i) {
         const auto& button = m_buttons[std::size_t(i)];
-        button->setSizes(width, height);
+        button->setSizes(width, height, around);
         button->draw();
         button->setPosition(margin + i % columns * width, margin + i / columns * height);
     }

@@ -196,12 +196,18 @@ void PaymentsQENLimitsScreen::setSending(bool sending)
     if (sending) {
         m_spinner = make<Preloader>(Config::fingers(0.4));
         m_submit->addChild(m_spinner);
-        m_spinner->setPosition(m_submit->getWidth() - Config::fingers(0.4) - besideSpinner, m_submit->middleOfText());
+        placeSpinner();
         m_spinner->show();
     } else if (m_spinner) {
         std::exchange(m_spinner, nullptr)->hide(true);
     }
     updateInput();
+}
+
+void PaymentsQENLimitsScreen::placeSpinner()
+{
+    if (m_spinner)
+        m_spinner->setPosition(m_submit->getWidth() - Config::fingers(0.4) - besideSpinner, m_submit->middleOfText());
 }
 
 // --- Leaving ---
@@ -225,6 +231,7 @@ void PaymentsQENLimitsScreen::drawView()
     m_bar->drawView(_width);
     m_submit->setWidth(_width);
     m_submit->setY(_height - m_submit->getHeight());
+    placeSpinner();
     m_description->setWidth(std::max(1, _width - 2 * Config::DOUBLE_MARGIN()));
     m_titleBox->graphics().clear();
     m_titleBox->graphics().fillRect(

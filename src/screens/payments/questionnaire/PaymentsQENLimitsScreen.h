@@ -36,6 +36,7 @@ private:
     void onRespond(const PayRespond* respond);
     void leaveAfter(const QString& title, const QString& text);
     void setSending(bool sending);
+    void placeSpinner();
 
     std::shared_ptr<TopBarScreen> m_bar {};
     std::shared_ptr<ScrollPanel> m_panel {};
