@@ -116,16 +116,13 @@ PriceDialog::Reopen ScreenAddPuzzleDialog::reopen() const { return &openAgain; }
 
 double ScreenAddPuzzleDialog::recreateDetails(double y)
 {
-    const double width = _width - 2 * Config::DOUBLE_MARGIN();
-    const double least = m_gallery->height() + 2 * Config::DOUBLE_MARGIN();
-    const double height = std::min(width, std::max(least, roomBelow(y)));
+    const double side = _width - 2 * Config::DOUBLE_MARGIN();
     const Pixels& picture = *m_preview->bitmap();
-    if (isComplete()) {
-        m_preview->setScale(UI::getMinScale(picture.width(), picture.height(), width, height));
-    } else {
-        m_preview->setScaleX(width / picture.width());
-        m_preview->setScaleY(height / picture.height());
-    }
+    m_preview->setScale(UI::getMinScale(picture.width(), picture.height(), side, side));
+    // While there is no picture, the buttons that bring one stand in sight.
+    const double least = m_gallery->height() + 2 * Config::DOUBLE_MARGIN();
+    if (!isComplete())
+        m_preview->setScaleY(std::min(side, std::max(least, roomBelow(y))) / picture.height());
     m_preview->setPosition(int((areaWidth() - m_preview->width()) / 2), y);
     content->addObject(m_preview);
 

@@ -125,11 +125,8 @@ void ImageManager::drawGraphicCircleImage(
 void ImageManager::drawGraphicRectangleImage(
     Graphics& graphics, const QRectF& box, double radius, const std::shared_ptr<ImageBitmapData>& bitmap)
 {
-    if (!isLive(bitmap))
-        return;
-    const Matrix matrix
-        = GeometryUtils::covering(bitmap->rect().size(), box.size()).then(Matrix::translation(box.x(), box.y()));
-    SuperEllipse::draw(graphics, box, radius, {.bitmap = bitmap, .matrix = matrix});
+    if (isLive(bitmap))
+        SuperEllipse::draw(graphics, box, radius, {.bitmap = bitmap});
 }
 
 void ImageManager::drawCircleImageToBitmap(

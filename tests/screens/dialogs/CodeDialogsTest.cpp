@@ -30,6 +30,21 @@ TEST_F(CodeDialogsTest, aCodeEnteredBeforeIsShownOnlyInClear)
     EXPECT_EQ(answers, QStringList({"1|4321|", "2|12|"}));
 }
 
+TEST_F(CodeDialogsTest, aboveTheKeyboardOfALyingPhoneTheTitleStillSaysWhatToType)
+{
+    stage().resize({1280, 720});
+    DialogManager::showSecureCode(note(), true, true);
+    wait();
+    stage().setKeyboardHeight(360);
+    wait();
+    EXPECT_TRUE(sees("Enter Security Code"));
+    EXPECT_FALSE(sees("OK"));
+    stage().setKeyboardHeight(0);
+    wait();
+    EXPECT_TRUE(sees("OK"));
+    tap("CANCEL");
+}
+
 TEST_F(CodeDialogsTest, aNumberToTalkWithIsGivenAsTypedOrNotAtAll)
 {
     const auto give = [this](const QString& number) {

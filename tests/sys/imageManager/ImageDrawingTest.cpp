@@ -81,7 +81,7 @@ TEST(ImageDrawingTest, avatarsCoverTheirShape)
     EXPECT_EQ(target->pixel(22, 38), blue);
 
     const auto shape = make<Sprite>();
-    ImageManager::drawGraphicRectangleImage(shape->graphics(), {0, 10, 40, 30}, 5, flag(8, 8));
+    ImageManager::drawGraphicRectangleImage(shape->graphics(), {0, 10, 40, 30}, 5, flag(40, 40));
     target->clear();
     target->draw(*shape);
     EXPECT_EQ(target->pixel(8, 15), red);

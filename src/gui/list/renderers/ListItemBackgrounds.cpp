@@ -3,9 +3,11 @@
 #include "Config.h"
 #include "gui/list/ListItem.h"
 #include "platform/Picture.h"
+#include "shapes/SuperEllipse.h"
 #include "sys/assets/Assets.h"
 #include "sys/assets/makeIcon.h"
-#include "sys/imageManager/ImageManager.h"
+#include "sys/imageManager/ImageBitmapData.h"
+#include "utils/GeometryUtils.h"
 
 int ListItemBackgrounds::gap() const { return Config::MARGIN(); }
 
@@ -27,8 +29,10 @@ QRect ListItemBackgrounds::addCell(const ListItem& item, int index, const QRect&
     const BackgroundCell& choice = item.dataAs<BackgroundRow>()->cells[std::size_t(index)];
     const QRect box = cell.translated(0, gap());
     const auto thumbnail = make<Sprite>();
-    ImageManager::drawGraphicRectangleImage(thumbnail->graphics(), QRectF(0, 0, box.width(), box.height()),
-        0.3 * box.width(), Assets::getAsset(choice.model.small));
+    const auto picture = Assets::getAsset(choice.model.small);
+    const Matrix covering = GeometryUtils::covering(picture->rect().size(), box.size());
+    SuperEllipse::draw(
+        thumbnail->graphics(), QRectF({}, box.size()), 0.3 * box.width(), {.bitmap = picture, .matrix = covering});
     add(thumbnail, box.topLeft());
     if (choice.model.id == choice.currentBackgroundId) {
         const int side = Config::fingers(0.5);
