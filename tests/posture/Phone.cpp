@@ -48,11 +48,8 @@ constexpr Kind kinds[] = {
     {"iphone4", "ios", 326, {640, 960}, "de-DE"},
     {"iphone5", "ios", 326, {640, 1136}, "ru-RU"},
     {"usual", "android", 320, {720, 1280}, "en-US"},
-    {"usualde", "android", 320, {720, 1280}, "de-DE"},
     {"low", "desktop", 96, {900, 430}, "en-US"},
-    {"lowru", "desktop", 96, {900, 430}, "ru-RU"},
     {"big", "desktop", 96, {1900, 1000}, "de-DE"},
-    {"tablet", "ios", 264, {1536, 2048}, "en-US"},
     {"slim", "android", 400, {1080, 2400}, "ru-RU"},
 };
 

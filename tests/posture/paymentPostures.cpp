@@ -40,12 +40,14 @@ auto tab(const char* id)
 }
 
 // Another form below the same tab.
-auto form(const char* id, LangText choice)
+auto form(const char* id, std::vector<LangText> way)
 {
     return [=](Phone& phone) {
         tab(id)(phone);
-        phone.rest();
-        phone.tap(choice);
+        for (const LangText choice : way) { // its neighbour brings one into sight
+            phone.rest();
+            phone.tap(choice);
+        }
         enterPassword(phone);
     };
 }
@@ -181,13 +183,13 @@ const Posture rows[] = {
     {"deposit", tab(PaymentsScreen::TAB_DEPOSIT)},
     {"withdrawal", tab(PaymentsScreen::TAB_WITHDRAWAL)},
     {"ownTransfer", tab(PaymentsScreen::TAB_INTERNALTRANSFER)},
-    {"sendMoneyToWallet", form(PaymentsScreen::TAB_SENDMONEY, Lang::TEXT_WALLET)},
+    {"sendMoneyToWallet", form(PaymentsScreen::TAB_SENDMONEY, {Lang::TEXT_WALLET})},
     {"protectedMoney", &protectMoney, {{"differs within", "the scroll bar goes once it was scrolled"}}},
-    {"depositByBank", form(PaymentsScreen::TAB_DEPOSIT, Lang::bank_transfer)},
-    {"depositByOwnCard", form(PaymentsScreen::TAB_DEPOSIT, Lang::TEXT_MY_CARDS)},
-    {"withdrawalToCard", form(PaymentsScreen::TAB_WITHDRAWAL, Lang::TEXT_PREPAID_CARD)},
-    {"withdrawalToOwnCard", form(PaymentsScreen::TAB_WITHDRAWAL, Lang::TEXT_MY_CARDS)},
-    {"ownCards", form(PaymentsScreen::TAB_CARDS, Lang::TEXT_MY_CARDS)},
+    {"depositByBank", form(PaymentsScreen::TAB_DEPOSIT, {Lang::bank_transfer})},
+    {"depositByOwnCard", form(PaymentsScreen::TAB_DEPOSIT, {Lang::bank_transfer, Lang::TEXT_MY_CARDS})},
+    {"withdrawalToCard", form(PaymentsScreen::TAB_WITHDRAWAL, {Lang::TEXT_PREPAID_CARD})},
+    {"withdrawalToOwnCard", form(PaymentsScreen::TAB_WITHDRAWAL, {Lang::TEXT_PREPAID_CARD, Lang::TEXT_MY_CARDS})},
+    {"ownCards", form(PaymentsScreen::TAB_CARDS, {Lang::TEXT_MY_CARDS})},
     {"history", tab(PaymentsScreen::TAB_HISTORY), {{"does not reach it", "the filters scroll away below the bar"}}},
     {"historyEmpty",
         after("answer europe/money/history {\"data\": [], \"page_count\": 0}", PaymentsScreen::TAB_HISTORY)},

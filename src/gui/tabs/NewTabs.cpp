@@ -54,7 +54,7 @@ void NewTabs::setWidthAndHeight(int width, int height)
         x += tabWidth();
     }
     m_tapper->setBounds({width, height});
-    m_row->setX(limited(m_row->x()));
+    m_row->setX(0);
     if (m_selected >= 0)
         showSelected();
 }

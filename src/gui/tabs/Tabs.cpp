@@ -52,6 +52,9 @@ void Tabs::showCurrent()
 {
     if (!m_current)
         return;
+    // It may still be on its way to where it would have stood before.
+    Tween::stop(m_box.get());
+    m_isSelecting = false;
     m_box->setX(limited(currentX()));
     onMove(true);
 }

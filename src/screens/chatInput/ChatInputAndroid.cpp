@@ -418,8 +418,7 @@ void ChatInputAndroid::onAttach(const QString& panel)
 
 void ChatInputAndroid::initButtons(bool showPayButtons)
 {
-    if (std::exchange(m_showsPayButtons, showPayButtons) == showPayButtons)
-        return;
+    m_showsPayButtons = showPayButtons;
     if (const auto panel = std::dynamic_pointer_cast<AttachScreen>(m_media->kept(Screens::AttachScreen)))
         panel->initButtons(showPayButtons);
 }

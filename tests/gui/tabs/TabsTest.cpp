@@ -212,4 +212,9 @@ TEST_F(TabsTest, tabsFillTheRowOrArePagedByArrows)
     narrow->setWidthAndHeight(5 * width, height);
     narrow->setWidthAndHeight(width, height);
     EXPECT_TRUE(sees("Seventh")) << "the chosen tab stays in sight when the phone is turned";
+    narrow->select("Fourth");
+    frames(3);
+    narrow->setWidthAndHeight(width / 2, height);
+    seconds(1);
+    EXPECT_NEAR(centre("Fourth").x(), width / 4, 5) << "also when it was on its way there";
 }

@@ -1,10 +1,12 @@
 #include "support/EngineTest.h"
 
+#include "Config.h"
 #include "MobileGui.h"
 #include "bridges/MorvaneExtensionAndroid.h"
 #include "platform/Device.h"
 #include "platform/Files.h"
 #include "screens/base/ScreenManager.h"
+#include "screens/chatInput/IChatInput.h"
 #include "screens/keyboardScreens/attachScreen/AttachScreen.h"
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/nativeExtensionController/NativeExtensionController.h"
@@ -99,6 +101,26 @@ TEST_F(AttachPanelsTest, whatCanBeAttachedDependsOnTheChat)
         }
     show(Screens::AttachScreen, data);
     EXPECT_EQ(buttons(), "Camera Gallery");
+}
+
+TEST_F(AttachPanelsTest, aPanelThatWasOpenedBeforeItsChatLearnsOfIt)
+{
+    signIn();
+    const auto input = IChatInput::ofThisPhone();
+    stage().addChild(input);
+    input->setBarWidth(int(stage().width()));
+    input->initButtons(false);
+    input->show();
+    input->activate();
+    frames(3);
+    tap(Config::fingers(1.2), input->y() + Config::fingers(0.4));
+    seconds(1.5);
+    EXPECT_EQ(buttons(), "Camera Gallery");
+    open();
+    input->initButtons(false);
+    seconds(1);
+    EXPECT_EQ(buttons(), "Camera Gallery Puzzle");
+    input->dispose();
 }
 
 TEST_F(AttachPanelsTest, thePanelWorksAgainOnceTheServerIsBack)

@@ -38,13 +38,16 @@ void AttachScreen::initScreen(const std::shared_ptr<ScreenData>& data)
 {
     const auto own = std::dynamic_pointer_cast<AttachScreenData>(data);
     m_showsPayButtons = !own || own->showPayButtons;
+    m_sellsPictures = canSellPictures();
     ActionPanel::initScreen(data);
 }
 
 void AttachScreen::initButtons(bool showPayButtons)
 {
-    m_showsPayButtons = showPayButtons;
-    rebuildButtons();
+    const bool hadPayButtons = std::exchange(m_showsPayButtons, showPayButtons);
+    const bool soldPictures = std::exchange(m_sellsPictures, canSellPictures());
+    if (hadPayButtons != m_showsPayButtons || soldPictures != m_sellsPictures)
+        rebuildButtons();
 }
 
 ActionPanel::Buttons AttachScreen::createButtons() const
@@ -53,7 +56,7 @@ ActionPanel::Buttons AttachScreen::createButtons() const
         labelledButton<OpenCameraAction>(Lang::textCamera),
         labelledButton<OpenGalleryAction>(Lang::photoGallery),
     };
-    if (canSellPictures())
+    if (m_sellsPictures)
         buttons.push_back(labelledButton<CreatePuzzleAction>(Lang::textPuzzle));
     if (m_showsPayButtons && canPay()) {
         buttons.push_back(labelledButton<SendMoneyAction>(Lang::sendMoney));

@@ -6,7 +6,7 @@
 class AttachScreen : public ActionPanel {
 public:
     void initScreen(const std::shared_ptr<ScreenData>& data) override;
-    // The chat allows payments, or does not any more.
+    // The chat is there, allows payments, or does not any more.
     void initButtons(bool showPayButtons = true);
 
 protected:
@@ -14,4 +14,5 @@ protected:
 
 private:
     bool m_showsPayButtons = true;
+    bool m_sellsPictures = false;
 };
