@@ -102,7 +102,7 @@ void ScreenCreateChatByPhoneDialog::drawView()
     const int width = _width - 2 * Config::DIALOG_MARGIN();
     const int inside = width - 2 * gap();
     const int half = (inside - gap()) / 2;
-    m_cancel->setSizeLimits(half, inside - gap() - 2 * Config::FINGER_SIZE());
+    m_cancel->setSizeLimits(half, std::max(half, inside - gap() - Config::fingers(1.5)));
     m_cancel->draw();
     m_ok->setSizeLimits(inside - gap() - m_cancel->getWidth(), inside - gap() - m_cancel->getWidth());
     m_ok->draw();
