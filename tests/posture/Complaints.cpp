@@ -4,6 +4,7 @@
 #include "Controls.h"
 #include "Look.h"
 #include "Posture.h"
+#include "gui/button/HidableButton.h"
 #include "gui/button/Pressable.h"
 #include "platform/Picture.h"
 #include "platform/TextField.h"
@@ -29,6 +30,18 @@ bool goesOnBelow(const TextFinder::Found& text)
     });
 }
 
+// A hidable one floats over a list, which scrolls.
+bool isButton(std::shared_ptr<Node> node)
+{
+    bool isPressable = false;
+    for (; node; node = node->parent()) {
+        if (std::dynamic_pointer_cast<HidableButton>(node))
+            return false;
+        isPressable |= std::dynamic_pointer_cast<Pressable>(node) != nullptr;
+    }
+    return isPressable;
+}
+
 class Visitor {
 public:
     explicit Visitor(Phone& phone)
@@ -39,6 +52,7 @@ public:
     QStringList visit()
     {
         read();
+        findHalfHidden();
         typeIntoAll();
         m_windows.clear();
         look();
@@ -72,6 +86,14 @@ public:
 
 private:
     Stage& stage() { return m_phone.stage(); }
+
+    void findHalfHidden()
+    {
+        for (const auto& [text, node] : TextFinder::halfHidden(stage()))
+            if (isButton(node) && text.takesPress())
+                m_complaints += '"' + text.text + "\" at " + placeOf(text.whole) + " lies half under "
+                    + Control {.node = node, .box = node->stageMatrix().map(node->contentBox())}.name();
+    }
 
     void read()
     {
@@ -183,7 +205,7 @@ private:
         m_phone.rest();
     }
 
-    // Typing has moved it.
+    // Typing has moved it, or whoever was here before.
     void scrollToTop(const std::shared_ptr<Node>& node)
     {
         QImage before;
@@ -197,7 +219,10 @@ private:
 
     void scroll(const std::shared_ptr<Node>& node)
     {
-        if (!m_typedInto.empty())
+        const bool wasScrolled = std::ranges::any_of(m_missed, [&node](const Control& control) {
+            return control.box.y() < control.window.y() && control.node->isInside(node.get());
+        });
+        if (wasScrolled || !m_typedInto.empty())
             scrollToTop(node);
         for (int page = 0; page < mostPages && node->stage(); ++page) {
             const QRectF box = node->stageMatrix().map(*node->clip()).intersected(freePart(stage()));

@@ -74,7 +74,9 @@ void Controls::add(const std::shared_ptr<Node>& node, QRectF window, Stage& stag
     }
     const auto field = std::dynamic_pointer_cast<TextField>(node);
     const auto button = std::dynamic_pointer_cast<Pressable>(node);
-    const bool isUsed = node->takesPointer() && (button || (field && field->editing().selectable));
+    const auto face = std::dynamic_pointer_cast<BitmapButton>(node);
+    const bool isShown = !face || face->getIsShown();
+    const bool isUsed = isShown && node->takesPointer() && (button || (field && field->editing().selectable));
     const QRectF box = isUsed ? boxOf(*node) : QRectF();
     if (!box.isEmpty())
         all.push_back({node, box, window});

@@ -93,7 +93,8 @@ QStringList withoutTime(QStringList differences)
 {
     static const QRegularExpression timeOfDay("^\"\\d?\\d:\\d\\d\"");
     differences.removeIf([](const QString& difference) {
-        return timeOfDay.match(difference).hasMatch() || difference.contains(Lang::minAgo.text());
+        return timeOfDay.match(difference).hasMatch() || difference.contains(Lang::minAgo.text())
+            || difference.contains(Lang::youCanRequestCall.text()); // its seconds go on
     });
     return differences;
 }

@@ -13,6 +13,7 @@
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/overlays/Overlays.h"
 #include "sys/softKeyboard/Keyboard.h"
+#include "type/ScreenClass.h"
 
 #include <QDir>
 #include <QSet>
@@ -161,11 +162,21 @@ public:
         }
     }
 
+    // Everything is read, scrolled and typed into.
+    void use()
+    {
+        note("use all");
+        complain(complaints(m_phone));
+        turn();
+        complain(complaints(m_phone));
+    }
+
     void leave()
     {
         if (m_isLying)
             turn();
         for (int i = 0; i < 25 && !isHome(); ++i) {
+            note("back from " + MobileGui::mainScreenClass()->name());
             m_phone.pressKey("back");
             m_phone.rest();
         }
@@ -280,5 +291,6 @@ TEST(WalkTest, aTurnChangesNothing)
     walk.start();
     for (int i = 0; i < number("STEPS", usualSteps); ++i)
         walk.step();
+    walk.use();
     walk.leave();
 }

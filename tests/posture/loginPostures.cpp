@@ -30,9 +30,7 @@ const Posture rows[] = {
             phone.rest();
             phone.tap("+41");
         }},
-    {"code", &askForCode,
-        {{"You can request call in", "the seconds go on"}, {"Anruf möglich in", "as above"},
-            {"Запросить звонок можно", "as above"}}},
+    {"code", &askForCode},
     {"codeByCall", &waitForCall},
 };
 }

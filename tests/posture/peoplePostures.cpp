@@ -4,10 +4,12 @@
 #include "MobileGui.h"
 #include "langs/Lang.h"
 #include "platform/Reachability.h"
+#include "screens/base/ScreenManager.h"
 #include "screens/chatInput/ChatInputAndroid.h"
 #include "sys/auth/Auth.h"
 #include "sys/channelsManager/ChannelsManager.h"
 #include "sys/chatManager/ChatManager.h"
+#include "sys/chatManager/ForwardingManager.h"
 #include "sys/promocodes/ReferralProgram.h"
 #include "sys/usersManager/UsersManager.h"
 #include "sys/usersManager/showProfile.h"
@@ -212,6 +214,14 @@ void renameGroup(Phone& phone)
     phone.tap(phone.stage().width() - Config::FINGER_SIZE() / 2.0, phone.centre(title).y());
 }
 
+void forward(Phone& phone)
+{
+    chatWith("u2000")(phone);
+    const auto data = std::dynamic_pointer_cast<ChatScreenData>(MobileGui::centerScreen->currentScreen()->data());
+    ForwardingManager::openSelectAdresseeScreenForForwardingMessage(
+        ChatManager::getCurrentChat()->messages().back(), data);
+}
+
 void typeInChat(Phone& phone)
 {
     chatWith("u2000")(phone);
@@ -299,7 +309,7 @@ const Posture rows[] = {
             MobileGui::changeMainScreen(Screens::SelectContactsScreen, make<TitledScreenData>(Lang::startChatWith));
         }},
     {"newChatByPhone", page(Screens::StartChatByPhoneScreen)},
-    {"forward", page(Screens::SelectAdresseeScreen)},
+    {"forward", &forward},
 
     {"profile", profile("u2001")},
     {"ownNames", page(Screens::EditUserInfoScreen)},

@@ -180,7 +180,8 @@ const Posture rows[] = {
     {"moneySent", steps({gift(GiftType::MONEY_TRANSFER), enter("5"), &chooseWallet, next, next}), {lessMoney}},
 
     {"invoice", steps({&openChat, &payInvoice})},
-    {"puzzle", steps({&receivePuzzle, &openPuzzle, &playPuzzle})},
+    {"puzzle", steps({&receivePuzzle, &openPuzzle, &playPuzzle}),
+        {{"lies half under", "the chat below shows through"}}},
     {"puzzlePayment", steps({&receivePuzzle, &openPuzzle, &buyPuzzle})},
     {"puzzleRefused", steps({&receivePuzzle, &openPuzzle, &buyPuzzle, payInVain(Lang::textSend)})},
     {"puzzleSolved", steps({&receivePuzzle, &openPuzzle, &buyPuzzle, tap(Lang::textSend)})},

@@ -8,7 +8,6 @@
 #include "sys/imageManager/ImageBitmapData.h"
 #include "sys/theme/AppTheme.h"
 #include "utils/TextUtils.h"
-#include "utils/fittingSize.h"
 
 namespace {
 double gap() { return 1.2 * Config::MARGIN(); }
@@ -93,8 +92,9 @@ void RoundedButton::draw()
 
     // Icon, gap and text stand in the middle together.
     const QString label = m_field->text();
-    const TextFormat format = m_field->format();
-    fitLabel(layout);
+    m_field->setWidth(std::min<double>(layout.textWidth, layout.textRoom));
+    if (layout.textRoom < layout.textWidth)
+        TextUtils::truncate(*m_field);
     const int left = int((width - m_field->width() - iconWidth() - iconGap()) / 2);
     m_field->setPosition(int(left + iconWidth() + iconGap()), int((height - m_field->height()) / 2));
     box->addChild(m_field);
@@ -104,20 +104,4 @@ void RoundedButton::draw()
     }
     setFace("RoundedButton.draw", *box, width, getHeight());
     m_field->setText(label);
-    m_field->setFormat(format);
-}
-
-// One that is too long is drawn a little smaller before it is cut.
-void RoundedButton::fitLabel(const Layout& layout)
-{
-    if (layout.textRoom < layout.textWidth) {
-        TextFormat smaller = m_field->format();
-        smaller.size = fittingSize(m_field->text(), smaller.size, layout.textRoom);
-        m_field->setFormat(smaller);
-    }
-    const double width = m_field->textWidth() + 4;
-    m_field->setWidth(std::min<double>(width, layout.textRoom));
-    m_field->setHeight(m_field->textHeight() + 4);
-    if (layout.textRoom < width)
-        TextUtils::truncate(*m_field);
 }

@@ -42,7 +42,6 @@ private:
         int textRoom = 0;
     };
     Layout layOut() const;
-    void fitLabel(const Layout& layout);
     double iconWidth() const;
     double iconGap() const;
 

@@ -141,6 +141,44 @@ std::vector<std::pair<TextFinder::Found, TextFinder::Found>> TextFinder::overwri
     return found;
 }
 
+std::vector<std::pair<TextFinder::Found, std::shared_ptr<Node>>> TextFinder::halfHidden(const Stage& stage)
+{
+    const DisplayList list = itemsOf(stage);
+    const auto& items = list.items();
+    QImage image(1, 1, QImage::Format_RGB32);
+    std::vector<std::pair<Found, std::shared_ptr<Node>>> found;
+    for (auto item = items.begin(); item != items.end(); ++item) {
+        std::vector<SeenText> texts;
+        paintAt(*item, {}, image, &texts);
+        for (const SeenText& text : texts) {
+            const QRectF line = text.box.intersected(item->box);
+            const auto hiders = [&](double y) {
+                const QPointF point(line.center().x(), y);
+                std::vector<const Node*> above;
+                for (auto other = std::next(item); other != items.end(); ++other)
+                    if (covers(*other, point))
+                        above.push_back(other->node);
+                return above;
+            };
+            if (line.height() < 0.9 * text.box.height())
+                continue;
+            // A paragraph is one text; a line is higher than its letters.
+            const double edge = std::min(0.25 * line.height(), std::max(6.0, 0.1 * line.height()));
+            const auto top = hiders(line.top() + edge);
+            const auto bottom = hiders(line.bottom() - edge);
+            if (top.size() + bottom.size() != 1)
+                continue;
+            const QPointF inSight(line.center().x(), top.empty() ? line.top() + edge : line.bottom() - edge);
+            found.emplace_back(Found {.text = text.text.simplified(),
+                                   .box = QRectF(inSight, QSizeF()),
+                                   .node = Object::shared(const_cast<Node*>(item->node)),
+                                   .whole = line},
+                Object::shared(const_cast<Node*>(top.empty() ? bottom.front() : top.front())));
+        }
+    }
+    return found;
+}
+
 bool TextFinder::Found::takesPress() const
 {
     Stage* stage = node->stage();

@@ -36,6 +36,8 @@ public:
     std::optional<Found> find(const QString& text) const;
     // Those that nobody can read, since one stands over the other; the lower one comes first.
     static std::vector<std::pair<Found, Found>> overwritten(const Stage& stage);
+    // Lines of which a single thing, such as a button, hides the upper or the lower half.
+    static std::vector<std::pair<Found, std::shared_ptr<Node>>> halfHidden(const Stage& stage);
 
 private:
     std::vector<Found> m_texts {};

@@ -71,10 +71,7 @@ void InvoiceProcessView::layOut(QSize stage)
 
     m_walletField->setPosition(margin(), headerHeight() + margin());
     m_walletField->setSize(fieldWidth, fieldHeight());
-    // Where the phone lies, the summary needs the room below the button.
-    const bool isLow = stage.height() < 7 * Config::FINGER_SIZE();
-    const int below = isLow ? Config::APPLE_BOTTOM_OFFSET() : Config::fingers(0.85);
-    const double bottom = stage.height() - below - Config::FINGER_SIZE() - margin();
+    const double bottom = stage.height() - Config::fingers(1.85) - margin();
     const double summaryTop = m_walletField->y() + fieldHeight() + margin();
     m_summary->setWidth(stage.width() - 4 * margin());
     m_summaryPanel->view()->setPosition(2 * margin(), summaryTop);

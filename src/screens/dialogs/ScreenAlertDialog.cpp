@@ -161,7 +161,7 @@ void ScreenAlertDialog::drawButtons()
     }
 }
 
-// With smaller captions, where one above the other they would take the room of the field that is typed into.
+// Though captions may end in dots: one above the other they would take the room of the field that is typed into.
 void ScreenAlertDialog::putButtonsInRow()
 {
     currentLayout = BUTTONS_HORIZONTAL;

@@ -101,11 +101,10 @@ void ScreenCreateChatByPhoneDialog::drawView()
         return;
     const int width = _width - 2 * Config::DIALOG_MARGIN();
     const int inside = width - 2 * gap();
-    const int half = (inside - gap()) / 2;
-    m_cancel->setSizeLimits(half, inside - gap() - 2 * Config::FINGER_SIZE());
-    m_cancel->draw();
-    m_ok->setSizeLimits(inside - gap() - m_cancel->getWidth(), inside - gap() - m_cancel->getWidth());
-    m_ok->draw();
+    for (const auto& button : {m_cancel, m_ok}) {
+        button->setSizeLimits((inside - gap()) / 2, (inside - gap()) / 2);
+        button->draw();
+    }
     const int content = layOutContent(inside);
     const int buttons = m_ok->getHeight() + gap();
     // Above a keyboard the number matters more than the title, and than the buttons.

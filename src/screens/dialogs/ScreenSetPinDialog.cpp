@@ -128,7 +128,8 @@ int ScreenSetPinDialog::layOutContent()
     place(*m_hint, m_hint->width(), m_hint->height());
     y += gap();
     place(*m_ok, m_ok->getWidth(), m_ok->getHeight());
-    const int below = finger() + gap();
+    // Where not all fits, the space at the end gives way first.
+    const int below = std::clamp(_height - y, Config::MARGIN(), finger() + gap());
     m_panel->setRoomBelow(below);
     return y + below;
 }

@@ -47,7 +47,6 @@ constexpr double giftInSight = 0.6; // the rest lies beyond the edge
 constexpr double leastInSight = 0.25; // less could be anything
 
 int giftHeight() { return Config::fingers(1.6); }
-int leastGiftHeight() { return Config::fingers(0.8); }
 int giftWidth() { return Config::fingers(4); }
 int fieldHeight() { return Config::fingers(0.8); }
 int bandHeight() { return Config::fingers(3.5); }
@@ -79,7 +78,11 @@ void CreateGiftPopup::initScreen(const std::shared_ptr<ScreenData>& data)
     m_wasRewardOpen = isRewardOpen();
     m_transfer = make<PayWait>(bind<&CreateGiftPopup::onTransferWait>(this), "_gift");
 
-    m_picture = make<Picture>();
+    const int picture = m_gift->type == GiftType::FIXED_TIPS ? GiftType::MONEY_TRANSFER : m_gift->type;
+    if (const auto icon = Gifts::getGiftImage(picture))
+        m_picture = make<Picture>(makeIcon(*icon, giftWidth(), giftHeight()));
+    else
+        m_picture = make<Picture>();
     addText(m_picture);
     m_sentence = UIFactory::createParagraph(sentenceSize, greyText);
     addText(m_sentence);
@@ -230,23 +233,12 @@ QString CreateGiftPopup::sentence() const
         : fill(Lang::youPraiseUserWith, {name, emphasised(QStringLiteral("€") + value)});
 }
 
-// The picture gives way to what the user has to choose.
 int CreateGiftPopup::layOutPage(int width)
 {
-    const int left = giftHeight() - std::max(0, layOutBelow(giftHeight(), width) - pageRoom());
-    const int pictureHeight = left < leastGiftHeight() ? 0 : left;
-    const auto icon
-        = Gifts::getGiftImage(m_gift->type == GiftType::FIXED_TIPS ? GiftType::MONEY_TRANSFER : m_gift->type);
-    m_picture->setBitmap(icon && pictureHeight > 0 ? makeIcon(*icon, giftWidth(), pictureHeight) : nullptr);
-    m_picture->setPosition(int((width - m_picture->width()) / 2), 0);
-    return layOutBelow(pictureHeight, width);
-}
-
-int CreateGiftPopup::layOutBelow(int pictureHeight, int width)
-{
     const int column = width - 2 * margin();
-    const int gap = (pictureHeight > 0 ? 2 : 1) * verticalMargin();
-    int y = pictureHeight > 0 ? pictureHeight + gap : 0;
+    const int gap = 2 * verticalMargin();
+    m_picture->setPosition(int((width - m_picture->width()) / 2), 0);
+    int y = giftHeight() + gap;
     if (isSumOpen()) {
         const int half = (column - margin()) / 2;
         m_amount->setWidth(half);

@@ -24,7 +24,6 @@ protected:
     Price price() const override;
     std::shared_ptr<PayTaskVO> accountTask() const override;
     int layOutPage(int width) override;
-    int layOutBelow(int pictureHeight, int width);
     void layOutSecondPage(QSize size) override;
     bool canProceed() const override;
     void onNext() override;

@@ -83,9 +83,8 @@ void CardDetailsScreen::layOut()
     const PayRecord& shown = m_details ? *m_details : *card();
     const int width = wholeRow().width;
     const int gap = 2 * Config::MARGIN();
-    const int faceWidth = std::min(width, IListPayCardAdvanced::greatestWidth());
-    m_face->show(UI::getSnapshot(makeFace()->fillWithData(shown, faceWidth)));
-    int y = put(m_face, {(_width - faceWidth) / 2, faceWidth}, Config::DOUBLE_MARGIN()) + gap;
+    m_face->show(UI::getSnapshot(makeFace()->fillWithData(shown, width)));
+    int y = put(m_face, wholeRow(), Config::DOUBLE_MARGIN()) + gap;
     if (const QString info = infoAbout(shown); !info.isEmpty()) {
         m_info->setText(info);
         y = put(m_info, wholeRow(), y) + gap;

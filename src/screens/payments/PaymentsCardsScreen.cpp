@@ -26,6 +26,7 @@
 #include "vo/screen/PaymentsScreenData.h"
 
 namespace {
+constexpr double widestList = 6; // fingers
 constexpr double emptyTextSize = 0.34;
 constexpr double paleButton = 0.5;
 constexpr double activateShowTime = 0.3;
@@ -283,7 +284,7 @@ void PaymentsCardsScreen::drawView()
 
     m_tabs->setWidthAndHeight(_width - Config::MARGIN() / 2, Config::fingers(0.85));
     m_tabs->view()->setX(Config::MARGIN() / 4);
-    const int listWidth = std::min(_width, IListPayCardAdvanced::greatestWidth());
+    const int listWidth = std::min(_width, Config::fingers(widestList));
     m_list->setWidthAndHeight(listWidth, std::max(1, _height - bottom - side));
     m_list->view()->setPosition((_width - listWidth) / 2, side);
 

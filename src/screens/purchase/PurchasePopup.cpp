@@ -226,7 +226,7 @@ void PurchasePopup::layOut()
     const int buttonHeight = int(m_next->height());
 
     const int top = int(m_secondLine->y() + m_secondLine->height()) + gap;
-    const int room = m_pageRoom = int(_height - top - buttonHeight - 3.6 * gap);
+    const int room = int(_height - top - buttonHeight - 3.6 * gap);
     const int content = layOutPage(_width);
     // As in an alert: where there is room for little, the field that is typed into has it.
     const bool hasFrame = room >= m_firstPage->heightInFocus();

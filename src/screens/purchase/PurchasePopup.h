@@ -76,7 +76,6 @@ protected:
     template <class Text> void addText(const std::shared_ptr<Text>& text) { m_firstPage->addObject(text); }
     // Places everything on the first page, within its width, and gives the height; ends with placeWallet().
     virtual int layOutPage(int width) = 0;
-    int pageRoom() const { return m_pageRoom; } // what is higher can be scrolled
     int placeWallet(int y);
     virtual void layOutSecondPage(QSize) {}
     static int margin();
@@ -146,7 +145,6 @@ private:
     bool m_awaitsWallets = false;
     int m_radius = 0; // of his picture
     int m_cardHeight = 0; // with the upper half of the picture
-    int m_pageRoom = 0;
     double m_bandHeight = 0;
     double m_bandInSight = 0; // from 0 to 1
     bool m_isBalanceNew = false;

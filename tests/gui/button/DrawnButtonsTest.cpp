@@ -43,19 +43,6 @@ TEST_F(DrawnButtonsTest, aRoundedButtonFollowsItsTextWithinTheLimits)
     EXPECT_EQ(textsOf(*button), QStringList {"Invite"});
 }
 
-TEST_F(DrawnButtonsTest, aLabelGetsSmallerBeforeItIsCut)
-{
-    const auto button = make<RoundedButton>(RoundedLook {.label = "ABBRECHEN"});
-    int width = button->getWidth();
-    while (!button->isTextCropped())
-        button->setSizeLimits(0, --width);
-    button->draw();
-    EXPECT_EQ(textsOf(*button), QStringList {"ABBRECHEN"});
-    button->setSizeLimits(0, width / 2);
-    button->draw();
-    EXPECT_TRUE(textsOf(*button).join(' ').endsWith("..."));
-}
-
 TEST_F(DrawnButtonsTest, cardsAndAccountsAreShownMasked)
 {
     const auto card = make<DDCardButton>(nullptr);

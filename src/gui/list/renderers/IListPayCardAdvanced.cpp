@@ -36,8 +36,6 @@ void IListPayCardAdvanced::construct()
     m_view = make<Sprite>();
 }
 
-int IListPayCardAdvanced::greatestWidth() { return Config::fingers(6); }
-
 int IListPayCardAdvanced::getHeight(ListItem&, int) { return cardHeight(); }
 
 std::shared_ptr<Node> IListPayCardAdvanced::getView(ListItem& item, int, int width, bool)

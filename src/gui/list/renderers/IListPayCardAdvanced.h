@@ -17,7 +17,6 @@ public:
 
     // Outside a list: the card alone, as wide as that, without the gaps around a row.
     std::shared_ptr<Node> fillWithData(const PayRecord& card, int width);
-    static int greatestWidth(); // wider, it would no longer look like a card
 
 protected:
     struct Face {

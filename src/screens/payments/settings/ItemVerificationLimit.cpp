@@ -17,7 +17,7 @@ namespace {
 constexpr double radiusPart = 0.37; // of the width
 constexpr double usualRadius = 1.6; // fingers; the figures stand in it
 constexpr double leastRadius = 1.1; // with smaller ones
-constexpr double nameHeight = 0.9; // of two lines
+constexpr double nameHeight = 0.5;
 constexpr double alarming = 0.8;
 constexpr double startAngle = 110; // degrees; the gap points down
 constexpr double ringAngle = 320;
@@ -78,9 +78,12 @@ void ItemVerificationLimit::draw(int screenWidth, int room)
     const int gap = Config::DOUBLE_MARGIN();
     const int side = Config::FINGER_SIZE();
     const int width = 2 * centreX(screenWidth);
-    const double below = Config::MARGIN() + 0.3 * side + gap + nameHeight * side;
-    const double radius
-        = std::min(radiusPart * screenWidth, std::max(leastRadius * side, (room - 2 * gap - below) / 2));
+    double radius = radiusPart * screenWidth;
+    // On a phone that lies nobody could see it whole.
+    if (2 * radius + 2 * gap > room) {
+        const double below = Config::MARGIN() + 0.3 * side + gap + nameHeight * side;
+        radius = std::min(radius, std::max((room - 2 * gap - below) / 2, leastRadius * side));
+    }
     const QPointF centre(width / 2, radius + 2 * gap);
     const double part = std::min(1.0, radius / (usualRadius * side));
     const auto gauge = make<Sprite>();

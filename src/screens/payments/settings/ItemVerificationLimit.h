@@ -14,7 +14,7 @@ public:
     {
     }
 
-    void draw(int screenWidth, int room); // also after a change of language; where it can be, no higher than the room
+    void draw(int screenWidth, int room); // also after a change of language
     static int centreX(int screenWidth); // of the ring; the next gauge begins as far behind it
     void dispose();
 

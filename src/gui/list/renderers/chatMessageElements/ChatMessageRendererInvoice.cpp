@@ -142,9 +142,14 @@ void ChatMessageRendererInvoice::layOutButtons(Receipt& receipt)
     } else if (!canCancel) {
         addButton(Lang::textPay, HitZoneType::INVOICE_ACCEPT, middle, true);
     } else {
-        const QRect left(margin(), receipt.y, width, buttonHeight());
-        addButton(Lang::textPay, HitZoneType::INVOICE_ACCEPT, left, true);
-        addButton(Lang::textCancel, HitZoneType::INVOICE_REJECT, left.translated(width + margin(), 0));
+        const double pay = makeLine({Lang::textPay, labelSize})->width();
+        const double cancel = makeLine({Lang::textCancel, labelSize})->width();
+        const bool isNarrow = std::max(pay, cancel) + Config::MARGIN() > width;
+        const int payWidth = isNarrow ? int(2 * width * pay / (pay + cancel)) : width; // the longer word needs more
+        addButton(
+            Lang::textPay, HitZoneType::INVOICE_ACCEPT, QRect(margin(), receipt.y, payWidth, buttonHeight()), true);
+        addButton(Lang::textCancel, HitZoneType::INVOICE_REJECT,
+            QRect(2 * margin() + payWidth, receipt.y, 2 * width - payWidth, buttonHeight()));
     }
     receipt.y += buttonHeight() + step();
 }
