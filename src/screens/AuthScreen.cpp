@@ -155,8 +155,10 @@ void AuthScreen::drawView()
     m_privacy->setPosition(Config::DOUBLE_MARGIN(), int(below + std::max(free / 2, 0.5 * Config::FINGER_SIZE())));
 
     m_panel->update();
+    // Above a keypad on a small phone's side there is hardly room for both: the number must be seen.
     if (m_requestBtn->getIsShown() && !m_panel->isItemVisible(*m_requestBtn))
-        m_panel->scrollToPosition(int(below + Config::MARGIN() * 2.1 - m_panel->getHeight()));
+        m_panel->scrollToPosition(
+            int(std::min(below + Config::MARGIN() * 2.1 - m_panel->getHeight(), m_input->view()->y())));
     m_panel->hideScrollBar(); // each layout shows it
 }
 
