@@ -1,5 +1,6 @@
 #include "support/AppTest.h"
 
+#include "platform/TextField.h"
 #include "platform/simulator/PhoneSide.h"
 #include "sys/auth/Auth.h"
 
@@ -163,4 +164,16 @@ TEST_F(LoginTest, aTurnedPhoneStillShowsWhereToGoOn)
     type("791234567");
     tap("Request code");
     EXPECT_TRUE(until("Verification code has been sent"));
+}
+
+TEST_F(LoginTest, aboveTheKeypadOfALowScreenTheNumberIsSeen)
+{
+    pose("android", 240, {800, 470});
+    start();
+    ASSERT_TRUE(until("+41"));
+    tap("Enter your phone...");
+    seconds(0.7);
+    const auto field = stage().focus();
+    ASSERT_TRUE(field);
+    EXPECT_GE(field->parent()->measure(&stage()).top(), 0);
 }
