@@ -79,7 +79,7 @@ void ChatScreen::createView()
     m_aboveComposer = make<AboveComposer>();
     m_belowTopBar = make<BelowTopBar>();
     m_belowTopBar->onLockTap = bind<&ChatScreen::askForPin>(this);
-    m_belowTopBar->onConnection = bind<&ChatScreen::limitComposer>(this);
+    m_belowTopBar->onRows = bind<&ChatScreen::makeWayForRows>(this);
     m_answerButtons = make<AnswerButtons>(*this);
     m_publicQuestion = make<PublicQuestion>(*this);
     m_questionCard = make<QuestionCard>(*this);
@@ -128,7 +128,7 @@ void ChatScreen::layOut()
     const int top = m_publicQuestion->place(m_topBar->height(), _width, bottom);
     m_messages->place(top, _width, bottom - top);
     m_panelHeight = top - m_topBar->height();
-    limitComposer();
+    makeWayForRows();
     m_messages->list()->setActivityPadding(m_publicQuestion->overlap());
     m_aboveComposer->place(bottom);
 }
@@ -426,10 +426,12 @@ bool ChatScreen::isTypedInto() const
 
 void ChatScreen::edit(const ChatMessageVO& message) { m_sender->edit(message); }
 
-// What hangs below the top bar stays in sight, however much is written, but leaves the composer its one line.
-void ChatScreen::limitComposer()
+// What hangs below the top bar stays in sight, however much is written, but leaves the composer its one line. It covers
+// no message for good.
+void ChatScreen::makeWayForRows()
 {
     m_belowTopBar->setVisible(m_topBar->height() + m_belowTopBar->rowsHeight() <= m_sender->top());
+    m_messages->leaveAbove(std::max(0, m_belowTopBar->rowsHeight() - m_panelHeight));
     const int rows = std::max(m_belowTopBar->rowsHeight(), m_panelHeight);
     const int limit = m_topBar->height() + rows + Config::DOUBLE_MARGIN() + Config::MARGIN() + Config::FINGER_SIZE();
     if (std::exchange(m_composerLimit, limit) != limit)

@@ -66,7 +66,7 @@ private:
     void takeDraft();
     void onChatEnded(const ChatManager::Chat& chat);
     void onError(const QString& error);
-    void limitComposer();
+    void makeWayForRows();
     void onListRelease();
     void onComposerMoved();
 

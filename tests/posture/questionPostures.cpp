@@ -3,6 +3,7 @@
 #include "Config.h"
 #include "MobileGui.h"
 #include "langs/Lang.h"
+#include "platform/Reachability.h"
 #include "screens/questions/QuestionTaps.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/chatManager/typesManagers/AnswersManager.h"
@@ -94,6 +95,11 @@ const Posture rows[] = {
     {"questions", &browse},
     {"homeQuestions", &browseAtHome},
     {"askQuestion", &compose},
+    {"askQuestionOffline",
+        [](Phone& phone) {
+            compose(phone);
+            Reachability::setNetwork(false);
+        }},
     {"statistics", [](Phone&) { MobileGui::changeMainScreen(Screens::UserQuestionsStatScreen); }},
 
     {"extraTips", [](Phone&) { DialogManager::showExtraTipsPopup({}); }},

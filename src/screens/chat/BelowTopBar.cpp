@@ -77,6 +77,7 @@ void BelowTopBar::onForwarding(bool isCancelled)
     m_forwarding->deactivate();
     m_forwarding->hide();
     arrange();
+    onRows();
     if (!isCancelled)
         ForwardingManager::forwardForwardingMessageToCurrentChat();
     ForwardingManager::clearForwardingMessage();
@@ -95,7 +96,7 @@ void BelowTopBar::onNetworkChanged()
     if (m_strip)
         m_strip->setVisible(isMissing);
     arrange();
-    onConnection();
+    onRows();
 }
 
 // --- The lock ---

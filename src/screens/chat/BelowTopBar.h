@@ -23,7 +23,7 @@ public:
     void dispose();
 
     Callback<> onLockTap {};
-    Callback<> onConnection {}; // has come or gone; also told once by activate()
+    Callback<> onRows {}; // one has come or gone; also told once by activate()
 
 protected:
     void construct() override;

@@ -55,6 +55,15 @@ void ChatMessageList::place(int top, int width, int height)
         m_spinner->setPosition(width / 2, top + height / 2);
 }
 
+void ChatMessageList::leaveAbove(int pixels)
+{
+    if (std::exchange(m_roomAbove, pixels) == pixels)
+        return;
+    const double fromBottom = m_list->innerHeight() + m_list->getBoxY();
+    m_list->setStartVerticalSpace(pixels);
+    m_list->setBoxY(fromBottom - m_list->innerHeight());
+}
+
 // --- Messages ---
 
 void ChatMessageList::show()

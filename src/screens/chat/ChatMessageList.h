@@ -18,6 +18,7 @@ public:
     const std::shared_ptr<List>& list() const { return m_list; }
     // What was at the bottom stays there.
     void place(int top, int width, int height);
+    void leaveAbove(int pixels); // for what covers its upper end
 
     // The chat has a page of messages, perhaps the one that is shown already.
     void show();
@@ -65,6 +66,7 @@ private:
     std::shared_ptr<Preloader> m_spinner {};
     std::shared_ptr<Preloader> m_historySpinner {};
     QSize m_stage {};
+    int m_roomAbove = 0;
     bool m_glidesToBottom = false; // it counts as there
     bool m_hasMessages = false;
     bool m_loadsOnRelease = false;

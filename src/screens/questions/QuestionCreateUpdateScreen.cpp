@@ -152,7 +152,6 @@ void QuestionCreateUpdateScreen::drawView()
     if (m_answers)
         m_answers->fitTo(widthOfAnswers());
     onConnection();
-    layOut();
 }
 
 int QuestionCreateUpdateScreen::widthOfAnswers() const { return int(answersWidth * _width - Config::MARGIN()); }
@@ -161,7 +160,7 @@ void QuestionCreateUpdateScreen::layOut()
 {
     if (_isDisposing)
         return;
-    const int top = TopBarScreen::trueHeight();
+    const int top = TopBarScreen::trueHeight() + (m_offline->visible() ? Config::FINGER_SIZE_DOT_5() : 0);
     int bottom = int(m_input->y());
     if (m_answers && m_answers->getIsShown()) {
         bottom -= int(m_answers->height()) + 2 * Config::MARGIN();
@@ -174,7 +173,11 @@ void QuestionCreateUpdateScreen::layOut()
         m_list->scrollBottom();
 }
 
-void QuestionCreateUpdateScreen::onConnection() { m_offline->setVisible(!NetworkManager::isConnected()); }
+void QuestionCreateUpdateScreen::onConnection()
+{
+    m_offline->setVisible(!NetworkManager::isConnected());
+    layOut();
+}
 
 // --- Rows ---
 

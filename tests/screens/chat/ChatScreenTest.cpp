@@ -226,6 +226,16 @@ TEST_F(ChatScreenTest, olderMessagesComeAboveWhatIsRead)
     EXPECT_EQ(textsBetween(300, 1100), read);
 }
 
+TEST_F(ChatScreenTest, whatHangsBelowTheBarCoversNoMessageForGood)
+{
+    enter("Partner", "android");
+    const double first = centre("TODAY").y();
+    Reachability::setNetwork(false);
+    EXPECT_TRUE(untilTrue([&] { return centre("TODAY").y() == first + Config::FINGER_SIZE_DOT_5(); }));
+    Reachability::setNetwork(true);
+    EXPECT_TRUE(untilTrue([&] { return centre("TODAY").y() == first; }));
+}
+
 TEST_F(ChatScreenTest, theBarFollowsThePartnersNewName)
 {
     enter("Anna Keller");
