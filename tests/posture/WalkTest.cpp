@@ -135,7 +135,9 @@ public:
         m_phone.goHome();
         row->open(m_phone);
         settle();
+        m_wanted = row->wanted;
         check();
+        m_wanted.clear();
     }
 
     void step()
@@ -217,6 +219,9 @@ private:
             if (m_known.contains(complaint) || isWanted(complaint))
                 continue;
             m_known.insert(complaint);
+            if (std::ranges::any_of(m_wanted,
+                    [&](const Posture::Wanted& one) { return complaint.contains(QString::fromUtf8(one.complaint)); }))
+                continue;
             const QString posture = m_isLying ? "lying" : "upright";
             std::printf("    !! %s: %s\n", posture.toUtf8().constData(), complaint.toUtf8().constData());
             ADD_FAILURE() << "step " << m_steps << ", " << m_step.toStdString() << ", " << posture.toStdString() << ": "
@@ -282,6 +287,7 @@ private:
     QString m_step {};
     QString m_deed {};
     QSet<QString> m_known {};
+    std::vector<Posture::Wanted> m_wanted {}; // otherwise, where the walk begins
 };
 }
 
