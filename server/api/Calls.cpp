@@ -3,7 +3,8 @@
 #include <QJsonArray>
 
 namespace {
-const QStringList states {"placed", "start", "accepted", "rejected", "canceled", "busy", "missed"};
+const QStringList states {
+    "placed", "start", "accepted", "rejected", "canceled", "busy", "missed", "statusCanceledBySelf"};
 
 QJsonValue getAll(Call& call)
 {
