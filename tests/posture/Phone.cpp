@@ -18,6 +18,7 @@
 #include "sys/callManager/CallControl.h"
 #include "sys/callManager/CallManager.h"
 #include "sys/chatManager/ChatManager.h"
+#include "sys/chatManager/ForwardingManager.h"
 #include "sys/connectionManager/NetworkManager.h"
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/payments/PayAPIManager.h"
@@ -281,6 +282,7 @@ void Phone::goHome()
     EXPECT_TRUE(untilTrue([] { return !CallManager::isActive(); }));
     // The phone's clock runs ahead, and the payments would refuse it.
     server.tell("clock " + QString::number((Clock::now() - QDateTime::currentMSecsSinceEpoch()) / 1000));
+    ForwardingManager::clearForwardingMessage(); // else it waits in the next row's chat, too
     MobileGui::uncoverMainScreen();
     closeDialogs();
     const auto root = [] { return std::dynamic_pointer_cast<RootScreen>(MobileGui::centerScreen->currentScreen()); };

@@ -102,14 +102,18 @@ void chooseSeveral(Phone& phone)
 }
 
 const Posture rows[] = {
-    {"messageMenu", &holdMessage}, {"changedMessage", &changeMessage},
+    {"messageMenu", &holdMessage},
+    {"changedMessage", &changeMessage},
     {"swipedChat", &swipeChat,
         {{"can't be seen", "the menu ends when the phone is turned"}, {"stands at", "as above"}}},
 
-    {"contactsFound", findContact("an")}, {"nobodyFound", findContact("xyz")}, {"channelsFound", findChannel("news")},
+    {"contactsFound", findContact("an")},
+    {"nobodyFound", findContact("xyz")},
+    {"channelsFound", findChannel("news")},
     {"noChannelFound", findChannel("xyz")},
 
-    {"severalPeople", &chooseSeveral}, {"forwardedMessage", &forwardMessage}, // it waits in every chat
+    {"severalPeople", &chooseSeveral},
+    {"forwardedMessage", &forwardMessage},
 };
 }
 
