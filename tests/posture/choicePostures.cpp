@@ -113,7 +113,7 @@ const Posture rows[] = {
     {"noChannelFound", findChannel("xyz")},
 
     {"severalPeople", &chooseSeveral},
-    {"forwardedMessage", &forwardMessage},
+    {"forwardedMessage", &forwardMessage, {{"lies half under", "messages scroll below the bar"}}},
 };
 }
 

@@ -143,7 +143,8 @@ const Posture rows[] = {
      })},
     {"activateCard", withoutKeypad([] { DialogManager::showActivateCard(nullptr, nullptr, "4000 **** **** 1234"); })},
     {"cameraQuality", [](Phone&) { DialogManager::showVideoSettings(); }},
-    {"composer", &compose, {{"is written over", "the screen below shows through, but dark"}}},
+    {"composer", &compose,
+        {{"is written over", "the screen below shows through, but dark"}, {"lies half under", "so does its button"}}},
 
     {"banOfMember", dialog(Screens::BanInfoPopup, &ban)},
     {"banMember", member(Screens::BanUserPopup)},

@@ -99,7 +99,8 @@ const Posture rows[] = {
         [](Phone& phone) {
             compose(phone);
             Reachability::setNetwork(false);
-        }},
+        },
+        {{"is written over", "the form scrolls below the strip, which is dark"}}},
     {"statistics", [](Phone&) { MobileGui::changeMainScreen(Screens::UserQuestionsStatScreen); }},
 
     {"extraTips", [](Phone&) { DialogManager::showExtraTipsPopup({}); }},
