@@ -78,6 +78,30 @@ bool isHidden(const DisplayList& list, const Node& lower, const Node& upper, con
     return hidden >= 3;
 }
 
+struct HalfHider {
+    const Node* node = nullptr;
+    QPointF inSight {}; // a point of the other half
+};
+
+// The single thing that hides the upper or the lower half of a line, if there is one.
+HalfHider halfHiderOf(const DisplayList& list, const DisplayList::Item& item, const QRectF& line)
+{
+    // A paragraph is one text; a line is higher than its letters.
+    const double edge = std::min(0.25 * line.height(), std::max(6.0, 0.1 * line.height()));
+    const QPointF upper(line.center().x(), line.top() + edge);
+    const QPointF lower(line.center().x(), line.bottom() - edge);
+    HalfHider half;
+    for (const DisplayList::Item& above : list.items())
+        if (&above > &item)
+            for (const QPointF& hidden : {upper, lower})
+                if (covers(above, hidden)) {
+                    if (half.node)
+                        return {};
+                    half = {above.node, hidden == upper ? lower : upper};
+                }
+    return half;
+}
+
 QRegularExpression wholeWords(const QString& wanted)
 {
     return QRegularExpression(
@@ -144,36 +168,21 @@ std::vector<std::pair<TextFinder::Found, TextFinder::Found>> TextFinder::overwri
 std::vector<std::pair<TextFinder::Found, std::shared_ptr<Node>>> TextFinder::halfHidden(const Stage& stage)
 {
     const DisplayList list = itemsOf(stage);
-    const auto& items = list.items();
     QImage image(1, 1, QImage::Format_RGB32);
     std::vector<std::pair<Found, std::shared_ptr<Node>>> found;
-    for (auto item = items.begin(); item != items.end(); ++item) {
+    for (const DisplayList::Item& item : list.items()) {
         std::vector<SeenText> texts;
-        paintAt(*item, {}, image, &texts);
+        paintAt(item, {}, image, &texts);
         for (const SeenText& text : texts) {
-            const QRectF line = text.box.intersected(item->box);
-            const auto hiders = [&](double y) {
-                const QPointF point(line.center().x(), y);
-                std::vector<const Node*> above;
-                for (auto other = std::next(item); other != items.end(); ++other)
-                    if (covers(*other, point))
-                        above.push_back(other->node);
-                return above;
-            };
+            const QRectF line = text.box.intersected(item.box);
             if (line.height() < 0.9 * text.box.height())
                 continue;
-            // A paragraph is one text; a line is higher than its letters.
-            const double edge = std::min(0.25 * line.height(), std::max(6.0, 0.1 * line.height()));
-            const auto top = hiders(line.top() + edge);
-            const auto bottom = hiders(line.bottom() - edge);
-            if (top.size() + bottom.size() != 1)
-                continue;
-            const QPointF inSight(line.center().x(), top.empty() ? line.top() + edge : line.bottom() - edge);
-            found.emplace_back(Found {.text = text.text.simplified(),
-                                   .box = QRectF(inSight, QSizeF()),
-                                   .node = Object::shared(const_cast<Node*>(item->node)),
-                                   .whole = line},
-                Object::shared(const_cast<Node*>(top.empty() ? bottom.front() : top.front())));
+            if (const HalfHider half = halfHiderOf(list, item, line); half.node)
+                found.emplace_back(Found {.text = text.text.simplified(),
+                                       .box = QRectF(half.inSight, QSizeF()),
+                                       .node = Object::shared(const_cast<Node*>(item.node)),
+                                       .whole = line},
+                    Object::shared(const_cast<Node*>(half.node)));
         }
     }
     return found;
