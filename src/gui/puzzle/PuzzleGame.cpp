@@ -103,8 +103,17 @@ void PuzzleGame::setTitle(const QString& title)
 void PuzzleGame::show()
 {
     setVisible(true);
-    m_buy->show(buyGrowSeconds, buyDelay);
+    offerPicture();
     showPreloader();
+}
+
+// Only what is there can be bought.
+void PuzzleGame::offerPicture()
+{
+    if (m_board)
+        m_buy->show(buyGrowSeconds, buyDelay);
+    else
+        m_buy->hide();
 }
 
 void PuzzleGame::hide()
@@ -161,6 +170,7 @@ void PuzzleGame::setupPreview(ImageUse picture)
     clearGame();
     m_picture = std::move(picture);
     setContent(make<Picture>(m_picture.bitmap(), true));
+    offerPicture();
     hidePrelaoder();
 }
 
@@ -172,6 +182,7 @@ void PuzzleGame::setupGame(const QString& pictureId, ImageUse picture, const Puz
     m_picture = std::move(picture);
     m_board = make<PuzzleBoard>(m_picture.bitmap(), shape);
     setContent(m_board);
+    offerPicture();
     m_storeKey = pictureId + "_pzl";
     Store::load(m_storeKey,
         [self = shared(this)](const QJsonValue& record, bool, const QString& key) { self->onStored(key, record); });

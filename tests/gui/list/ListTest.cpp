@@ -564,6 +564,20 @@ TEST_F(ListTest, rowsOnShowHoldTheirPictures)
     ImageManager::disposeNowAllImages();
 }
 
+TEST_F(ListTest, aPictureThatWasLateComesIntoItsRow)
+{
+    PictureServer server;
+    server.files["late"] = "nonsense";
+    show(1);
+    rows[0]->url = server.url("late");
+    list->setData(rows, rendererOf<RowRenderer>, {"avatarURL"});
+    ASSERT_TRUE(untilTrue([&] { return server.requests.size() == 1 && ImageManager::imageLoadersCount() == 0; }));
+    server.files["late"] = Pixels(30, 20, false, 0xFF336699).toPng();
+    seconds(3);
+    EXPECT_TRUE(untilTrue([this] { return rows[0]->avatar != nullptr; }));
+    ImageManager::disposeNowAllImages();
+}
+
 TEST_F(ListTest, aPictureFadesInWhenItComes)
 {
     PictureServer server;
