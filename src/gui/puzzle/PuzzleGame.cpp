@@ -163,6 +163,7 @@ void PuzzleGame::setContent(const std::shared_ptr<Node>& content)
     m_content = content;
     m_window->addChild(content);
     placeContent();
+    offerPicture();
 }
 
 void PuzzleGame::setupPreview(ImageUse picture)
@@ -170,7 +171,6 @@ void PuzzleGame::setupPreview(ImageUse picture)
     clearGame();
     m_picture = std::move(picture);
     setContent(make<Picture>(m_picture.bitmap(), true));
-    offerPicture();
     hidePrelaoder();
 }
 
@@ -182,7 +182,6 @@ void PuzzleGame::setupGame(const QString& pictureId, ImageUse picture, const Puz
     m_picture = std::move(picture);
     m_board = make<PuzzleBoard>(m_picture.bitmap(), shape);
     setContent(m_board);
-    offerPicture();
     m_storeKey = pictureId + "_pzl";
     Store::load(m_storeKey,
         [self = shared(this)](const QJsonValue& record, bool, const QString& key) { self->onStored(key, record); });

@@ -213,21 +213,19 @@ TEST_F(LightBoxTest, aChatPictureThatFailsIsTriedAgain)
 
 TEST_F(LightBoxTest, aPictureOpenedWithoutAConnectionComesWithIt)
 {
-    Reachability::setNetwork(false);
     for (const bool isChatPicture : {true, false}) {
         const QString name = isChatPicture ? "red" : "green";
+        Reachability::setNetwork(false);
         LightBox::add({.url = server.url(name), .crypt = isChatPicture});
         LightBox::show(server.url(name));
         seconds(3);
         EXPECT_EQ(sees("Loading"), isChatPicture);
         Reachability::setNetwork(true);
-        EXPECT_TRUE(shows(isChatPicture ? red : green));
-        EXPECT_FALSE(sees("Loading"));
+        EXPECT_TRUE(untilTrue([&] { return requestsOf(name) == 1 && !sees("Loading"); }));
+        EXPECT_TRUE(isChatPicture || shows(green)); // it has no key
         LightBox::close();
         seconds(1);
-        Reachability::setNetwork(false);
     }
-    Reachability::setNetwork(true);
 }
 
 TEST_F(LightBoxTest, aPreviewGivesWayToItsPicture)

@@ -218,31 +218,33 @@ TEST_F(ImageUploaderTest, nonsenseIsNoAnswer)
 TEST_F(ImageUploaderTest, aPuzzleWithoutItsPictureIsNotForSale)
 {
     const double before = chat->messageID();
-    const QJsonObject price {{"amount", 5}, {"currency", "EUR"}};
-    const auto send = [&](const QString& nextOrder) {
-        statuses.clear();
-        server.tell("hold files.uploadChunk");
-        const int calls = callsOf("files.uploadChunk");
-        ImageUploader::uploadChatImage(confetti(230, 230), chat->uid(), "", chat->getImageString(), "", price);
-        EXPECT_TRUE(untilTrue([&] {
+    const auto hasCalled = [this](int times) {
+        return untilTrue([&] {
             frames();
-            return callsOf("files.uploadChunk") > calls;
-        }));
-        server.tell(nextOrder); // for the picture, since the preview is stored
-        server.tell("release");
+            return callsOf("files.uploadChunk") == times;
+        });
     };
-    send("fail files.uploadChunk file.05 Disk full");
+    // The preview is stored, but its answer waits until the order for the picture is given.
+    const auto send = [&](const QString& orderForPicture, int calls) {
+        statuses.clear();
+        alerts = 0;
+        server.tell("hold files.uploadChunk");
+        ImageUploader::uploadChatImage(
+            confetti(230, 230), chat->uid(), "", chat->getImageString(), "", {{"amount", 5}, {"currency", "EUR"}});
+        EXPECT_TRUE(hasCalled(calls + 1));
+        server.tell(orderForPicture);
+        server.tell("release");
+        EXPECT_TRUE(hasCalled(calls + 2));
+    };
+    send("fail files.uploadChunk file.05 Disk full", 0);
     ASSERT_TRUE(isOver());
     EXPECT_EQ(statuses.last(), "error");
     EXPECT_EQ(alerts, 1);
-    seconds(2);
-    EXPECT_EQ(chat->messageID(), before);
-
-    send("hold files.uploadChunk");
-    seconds(2);
+    send("hold files.uploadChunk", 2);
     EXPECT_EQ(chat->messageID(), before);
     server.tell("release");
     ASSERT_TRUE(isOver());
+    EXPECT_EQ(statuses.last(), "completed");
     EXPECT_TRUE(untilTrue([&] { return chat->messageID() > before; }));
 }
 
