@@ -13,6 +13,7 @@
 #include "sys/swiper/Swiper.h"
 #include "type/Screens.h"
 
+#include <QImage>
 #include <QJsonDocument>
 #include <QJsonObject>
 
