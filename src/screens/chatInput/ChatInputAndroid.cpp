@@ -7,6 +7,7 @@
 #include "gui/megaText/RichTextSmilesCodes.h"
 #include "langs/Lang.h"
 #include "platform/Delayed.h"
+#include "platform/Device.h"
 #include "platform/Nodes.h"
 #include "platform/Stage.h"
 #include "platform/TextField.h"
@@ -115,6 +116,11 @@ void ChatInputAndroid::deactivate()
     followSignals(false);
     followFinger(false);
     Delayed::cancel(bind<&ChatInputAndroid::tellTyping>(this));
+    // A desktop's keys would write below whatever lies above now; on phones the keyboard goes.
+    if (!Device::facts().isPhone && m_field->hasFocus()) {
+        letFocusGo();
+        m_wantsFocus = true;
+    }
 }
 
 void ChatInputAndroid::followSignals(bool on)
@@ -167,6 +173,7 @@ void ChatInputAndroid::show(const QString&)
 void ChatInputAndroid::hide()
 {
     m_isShown = false;
+    m_wantsFocus = false;
     setVisible(false);
     letFocusGo();
     closeMediaKeyboard();

@@ -167,6 +167,24 @@ TEST_F(ChatInputTest, whoPressesBesideTheFieldGoesOnWriting)
     EXPECT_FALSE(stage().focus());
 }
 
+TEST_F(ChatInputTest, aDesktopsKeysDontWriteBelowAnAlert)
+{
+    start("desktop");
+    write("One");
+    input->deactivate();
+    type("\n");
+    EXPECT_EQ(input->value(), "One");
+    input->activate();
+    type(" two");
+    EXPECT_EQ(input->value(), "One two");
+    // Who was not writing does not begin to.
+    tap(300, 100);
+    stage().setFocus(nullptr);
+    input->deactivate();
+    input->activate();
+    EXPECT_FALSE(stage().focus());
+}
+
 TEST_F(ChatInputTest, theBarGoesDownWithAKeyboardThatMakesWayForADialog)
 {
     start("android");
