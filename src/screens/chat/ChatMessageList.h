@@ -4,6 +4,8 @@
 
 #include <QDate>
 
+#include <optional>
+
 class ChatMessageVO;
 class ChatSystemMessageData;
 class ChatVO;
@@ -46,11 +48,14 @@ protected:
     void construct() override;
 
 private:
-    void fill(const ChatVO& chat);
+    List::Rows rowsOf(const ChatVO& chat);
     std::shared_ptr<DayRow> newDay(const ChatMessageVO& message, bool isFirst);
     void append(const std::shared_ptr<Object>& row);
     bool isAtBottom(int tolerance = 0) const;
+    double endOffset() const;
     void glideToBottom();
+    void followEnd(double endBefore);
+    void followLater();
     void onStop();
     void showSpinner();
     void stopWaiting();
@@ -68,6 +73,7 @@ private:
     QSize m_stage {};
     int m_roomAbove = 0;
     bool m_glidesToBottom = false; // it counts as there
+    std::optional<double> m_endInHand {}; // the offset at the end before something came below the user's finger
     bool m_hasMessages = false;
     bool m_loadsOnRelease = false;
     bool m_isLoadingHistory = false;

@@ -226,6 +226,69 @@ TEST_F(ChatScreenTest, olderMessagesComeAboveWhatIsRead)
     EXPECT_EQ(textsBetween(300, 1100), read);
 }
 
+TEST_F(ChatScreenTest, aDragGoesOnWhenOlderMessagesCome)
+{
+    enter("Anna Keller");
+    rest();
+    server.tell("hold chat.hGetMessages");
+    for (int i = 0; i < 12; ++i)
+        drag({360, 250}, {360, 1100}, 100);
+    seconds(1);
+    const auto before = chat().messages().size();
+    press(360, 900);
+    move(360, 800);
+    move(360, 700);
+    const QString text = TextFinder(stage()).texts()[8].text;
+    const double y = centre(text).y();
+    server.tell("release");
+    EXPECT_TRUE(untilTrue([&] { return chat().messages().size() > before; }));
+    frames(3);
+    EXPECT_NEAR(centre(text).y(), y, 1) << text.toStdString();
+    move(360, 760);
+    frames();
+    EXPECT_NEAR(centre(text).y(), y + 60, 1);
+    release(360, 760);
+}
+
+TEST_F(ChatScreenTest, newsTakeNoMessageOutOfTheUsersHand)
+{
+    enter("Anna Keller");
+    const auto hear = [this](const QString& text) {
+        server.tell("sayin " + chat().uid() + " " + chat().partner()->uid() + " " + text);
+        EXPECT_TRUE(untilTrue([&] { return lastText() == text; }));
+    };
+    const QString last = lastText();
+    const QPointF row = centre(last);
+    press(row.x(), row.y());
+    seconds(0.3);
+    hear("One");
+    seconds(1.2);
+    EXPECT_TRUE(sees("Copy")) << texts().join(" | ").toStdString();
+    release(row.x(), row.y());
+    back();
+
+    press(360, 400);
+    seconds(0.1);
+    move(360, 500);
+    const double before = centre(last).y();
+    hear("Two");
+    move(360, 700);
+    frames();
+    EXPECT_NEAR(centre(last).y(), before + 200, 1);
+    release(360, 700);
+    seconds(1);
+    EXPECT_FALSE(sees("Two")) << "the user reads further up";
+
+    drag({360, 900}, {360, 100}, 100);
+    seconds(2);
+    press(360, 400);
+    hear("Three");
+    takeFingers();
+    seconds(1);
+    EXPECT_LT(centre("Three").y(), composerY() - Config::FINGER_SIZE_DOT_5());
+    EXPECT_TRUE(sees("Three"));
+}
+
 TEST_F(ChatScreenTest, whatHangsBelowTheBarCoversNoMessageForGood)
 {
     enter("Partner", "android");

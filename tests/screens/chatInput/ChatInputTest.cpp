@@ -14,6 +14,8 @@
 #include "sys/softKeyboard/Keyboard.h"
 #include "type/Screens.h"
 
+#include <QInputMethodEvent>
+
 namespace {
 constexpr int keyboardHeight = 500;
 
@@ -121,6 +123,24 @@ TEST_F(ChatInputTest, emojiAreCharactersOfTheText)
     ChatInputAndroid::S_SMILE_SELECTED.invoke(nullptr);
     tapSend();
     EXPECT_EQ(sent, QStringList(QString::fromUtf8("A \u2014 \U0001F600")));
+}
+
+TEST_F(ChatInputTest, aWordThatTheKeyboardHoldsBackIsPartOfTheMessage)
+{
+    for (const char* platform : {"android", "ios"}) {
+        start(platform);
+        tap("Type a message...");
+        const auto field = stage().focus();
+        ASSERT_TRUE(field);
+        field->compose(QInputMethodEvent("Hello", {}));
+        frames(3);
+        EXPECT_FALSE(sees("Type a message...")) << platform;
+        tapSend();
+        EXPECT_EQ(std::exchange(sent, {}), QStringList("Hello")) << platform;
+        EXPECT_TRUE(sees("Type a message...")) << platform;
+        field->compose(QInputMethodEvent("Later", {}));
+        EXPECT_EQ(input->value(), "Later") << platform;
+    }
 }
 
 TEST_F(ChatInputTest, aPanelTakesTheKeyboardsPlace)
