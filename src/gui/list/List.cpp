@@ -38,6 +38,8 @@ void List::deactivate()
     if (m_isDisposed || !m_isActive)
         return;
     m_isActive = false;
+    if (isTouched())
+        m_tapper->stop(); // nobody hears of its release
     m_tapper->deactivate();
     closeMenu();
     if (!m_isMoving)

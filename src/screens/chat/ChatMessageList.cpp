@@ -18,7 +18,7 @@ namespace {
 constexpr double secondsUntilSpinner = 1.5;
 constexpr double fadeTime = 0.7;
 constexpr int nearBottom = 100; // pixels
-constexpr double secondsUntilMenu = 0.2; // at most, from a touch to the menu that it opens
+constexpr double secondsUntilMenu = 0.2; // at most
 const QStringList imageFields {QStringLiteral("avatarForChat"), QStringLiteral("imageThumbURLWithKey")};
 const QStringList fadingFields {QStringLiteral("imageThumbURLWithKey")};
 
@@ -77,6 +77,9 @@ void ChatMessageList::show()
     const auto chat = ChatManager::getCurrentChat();
     // Without messages there may be a notice that no longer holds.
     if (!chat || (!m_hash.isEmpty() && chat->lastMessagesHash == m_hash && !chat->messages().empty()))
+        return;
+    m_showsLater = m_list->isTouched() && !m_list->getStock().empty();
+    if (m_showsLater)
         return;
     m_hash = chat->lastMessagesHash;
     const double place = m_list->getBoxY();
@@ -151,12 +154,24 @@ void ChatMessageList::followEnd(double endBefore)
         m_endInHand = endBefore;
 }
 
-void ChatMessageList::followLater()
+// A tap or a hold may open a menu a moment after the finger has left.
+void ChatMessageList::letGo()
+{
+    if (m_endInHand || m_showsLater)
+        Delayed::seconds(secondsUntilMenu, bind<&ChatMessageList::onLeft>(this));
+}
+
+void ChatMessageList::onLeft()
 {
     if (m_list->isTouched())
         return;
+    if (m_showsLater && m_list->getScrolling())
+        return letGo();
     const auto end = std::exchange(m_endInHand, {});
-    if (end && m_list->getBoxY() - *end <= nearBottom)
+    const bool follows = end && m_list->getBoxY() - *end <= nearBottom;
+    if (std::exchange(m_showsLater, false))
+        show();
+    if (follows)
         glideToBottom();
 }
 
@@ -304,8 +319,7 @@ void ChatMessageList::onMove(double offset)
 
 void ChatMessageList::onRelease()
 {
-    if (m_endInHand)
-        Delayed::seconds(secondsUntilMenu, bind<&ChatMessageList::followLater>(this));
+    letGo();
     if (!std::exchange(m_loadsOnRelease, false))
         return;
     const auto chat = ChatManager::getCurrentChat();

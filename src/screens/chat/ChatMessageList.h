@@ -55,7 +55,8 @@ private:
     double endOffset() const;
     void glideToBottom();
     void followEnd(double endBefore);
-    void followLater();
+    void letGo();
+    void onLeft();
     void onStop();
     void showSpinner();
     void stopWaiting();
@@ -73,7 +74,9 @@ private:
     QSize m_stage {};
     int m_roomAbove = 0;
     bool m_glidesToBottom = false; // it counts as there
-    std::optional<double> m_endInHand {}; // the offset at the end before something came below the user's finger
+    // What came while the user had a finger on the messages: they stay in his hand.
+    std::optional<double> m_endInHand {}; // the offset at the end before it
+    bool m_showsLater = false; // a new page
     bool m_hasMessages = false;
     bool m_loadsOnRelease = false;
     bool m_isLoadingHistory = false;

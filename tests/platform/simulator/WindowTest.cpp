@@ -108,7 +108,7 @@ TEST_F(WindowTest, anInputMethodThatWritesByItselfDoublesNothing)
     EXPECT_EQ(tapped->text(), "Hello");
     compose("Hello");
     const auto next = focused("");
-    EXPECT_EQ(tapped->text().count("Hello"), 2);
+    EXPECT_EQ(tapped->text().size(), 10) << tapped->text().toStdString();
     EXPECT_EQ(next->text(), "") << "it was written for the other field";
     compose("Hello");
     next->setText("");

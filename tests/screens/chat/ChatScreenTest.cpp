@@ -122,12 +122,12 @@ protected:
 
     // With their places.
     // Without the letters that stand in for pictures still loading.
-    QStringList textsBetween(double top, double bottom)
+    QStringList textsBetween(double top, double bottom, double moved = 0)
     {
         QStringList found;
         for (const TextFinder::Found& seen : TextFinder(stage()).texts())
             if (seen.box.top() > top && seen.box.bottom() < bottom && seen.text.size() > 1)
-                found += QString::number(seen.box.top()) + ' ' + seen.text;
+                found += QString::number(seen.box.top() - moved) + ' ' + seen.text;
         return found;
     }
 
@@ -238,15 +238,15 @@ TEST_F(ChatScreenTest, aDragGoesOnWhenOlderMessagesCome)
     press(360, 900);
     move(360, 800);
     move(360, 700);
-    const QString text = TextFinder(stage()).texts()[8].text;
-    const double y = centre(text).y();
+    frames();
+    const auto read = textsBetween(300, 1000);
     server.tell("release");
     EXPECT_TRUE(untilTrue([&] { return chat().messages().size() > before; }));
     frames(3);
-    EXPECT_NEAR(centre(text).y(), y, 1) << text.toStdString();
+    EXPECT_EQ(textsBetween(300, 1000), read);
     move(360, 760);
     frames();
-    EXPECT_NEAR(centre(text).y(), y + 60, 1);
+    EXPECT_EQ(textsBetween(360, 1060, 60), read);
     release(360, 760);
 }
 
@@ -257,8 +257,7 @@ TEST_F(ChatScreenTest, newsTakeNoMessageOutOfTheUsersHand)
         server.tell("sayin " + chat().uid() + " " + chat().partner()->uid() + " " + text);
         EXPECT_TRUE(untilTrue([&] { return lastText() == text; }));
     };
-    const QString last = lastText();
-    const QPointF row = centre(last);
+    const QPointF row = centre("which one first?");
     press(row.x(), row.y());
     seconds(0.3);
     hear("One");
@@ -270,11 +269,12 @@ TEST_F(ChatScreenTest, newsTakeNoMessageOutOfTheUsersHand)
     press(360, 400);
     seconds(0.1);
     move(360, 500);
-    const double before = centre(last).y();
+    frames();
+    const auto read = textsBetween(200, 900);
     hear("Two");
     move(360, 700);
     frames();
-    EXPECT_NEAR(centre(last).y(), before + 200, 1);
+    EXPECT_EQ(textsBetween(400, 1100, 200), read);
     release(360, 700);
     seconds(1);
     EXPECT_FALSE(sees("Two")) << "the user reads further up";
