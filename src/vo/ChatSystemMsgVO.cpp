@@ -14,6 +14,7 @@
 #include "utils/Convert.h"
 #include "utils/Json.h"
 #include "utils/Urls.h"
+#include "utils/isolated.h"
 #include "vo/ChatMessageVO.h"
 #include "vo/ChatVO.h"
 #include "vo/chat/MoneyTransferMessageVO.h"
@@ -97,7 +98,10 @@ QString ChatSystemMsgVO::membersText(const QString& method, const QString& who, 
     const bool isAdding = method == QLatin1String(METHOD_USER_ADD);
     const LangText verb = isAdding ? Lang::textAdded : Lang::textRemoved;
     const LangText place = isAdding ? Lang::toThisChat : Lang::fromThisChat;
-    return QStringList {who, verb.text(), whom.join(", "), place.text()}.join(' ');
+    QStringList names;
+    for (const QString& name : whom)
+        names.append(isolated(name));
+    return QStringList {isolated(who), verb.text(), names.join(", "), place.text()}.join(' ');
 }
 
 ChatSystemMsgVO::ChatSystemMsgVO(const QJsonObject& payload, const Carrier& carrier) { update(payload, carrier); }
@@ -299,7 +303,7 @@ QString ChatSystemMsgVO::eventText() const
     if (m_method == METHOD_GIFT_IN_GROUP_CHAT) {
         return m_people.first().isEmpty()
             ? Lang::giftSent.text()
-            : nameOf(m_people.first()) + ' ' + Lang::receivedGifyFrom + ' ' + nameOf(m_senderUID);
+            : isolated(nameOf(m_people.first())) + ' ' + Lang::receivedGifyFrom + ' ' + isolated(nameOf(m_senderUID));
     }
     if (m_method != METHOD_USER_ADD && m_method != METHOD_USER_REMOVE)
         return {};

@@ -32,6 +32,7 @@
 #include "utils/Convert.h"
 #include "utils/TextUtils.h"
 #include "utils/fitInto.h"
+#include "utils/isolated.h"
 #include "vo/ChatVO.h"
 #include "vo/QuestionVO.h"
 #include "vo/screen/GiftScreenData.h"
@@ -223,7 +224,7 @@ QString CreateGiftPopup::sentence() const
 {
     if (isSumOpen())
         return {};
-    const QString name = emphasised(personName());
+    const QString name = emphasised(isolated(personName()));
     const QString value = Convert::numberText(m_gift->getValue());
     const auto fill = [](const QString& text, std::initializer_list<QString> values) {
         return LangManager::replace(Lang::regExtValue, text.toHtmlEscaped(), values);

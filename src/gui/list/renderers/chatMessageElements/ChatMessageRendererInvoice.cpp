@@ -14,6 +14,7 @@
 #include "utils/Convert.h"
 #include "utils/fitInto.h"
 #include "utils/fittingSize.h"
+#include "utils/isolated.h"
 #include "vo/ChatMessageVO.h"
 #include "vo/ChatSystemMsgVO.h"
 
@@ -51,21 +52,21 @@ struct ChatMessageRendererInvoice::Receipt {
     QString title() const
     {
         if (isMine)
-            return sentence({Lang::youSentInvoiceTo, invoice.toUserName});
+            return sentence({Lang::youSentInvoiceTo, isolated(invoice.toUserName)});
         if (invoice.toUserUID == Auth::uid())
-            return sentence({invoice.fromUserName, Lang::sendYouInvoice});
-        return sentence({invoice.fromUserName, Lang::sendInvoiceTo, invoice.toUserName});
+            return sentence({isolated(invoice.fromUserName), Lang::sendYouInvoice});
+        return sentence({isolated(invoice.fromUserName), Lang::sendInvoiceTo, isolated(invoice.toUserName)});
     }
 
     QString outcome() const
     {
         if (invoice.status == InvoiceStatus::CANCELLED) {
             const QString& who = isForwarded ? invoice.forwardedFromUserName : invoice.fromUserName;
-            return isMine ? Lang::youCancelledInvoice.text() : sentence({who, Lang::cancelledInvoice});
+            return isMine ? Lang::youCancelledInvoice.text() : sentence({isolated(who), Lang::cancelledInvoice});
         }
         const bool isPaid = invoice.status == InvoiceStatus::ACCEPTED;
         if (isSentByMe)
-            return sentence({invoice.toUserName, isPaid ? Lang::acceptedPayment : Lang::cancelledPayment});
+            return sentence({isolated(invoice.toUserName), isPaid ? Lang::acceptedPayment : Lang::cancelledPayment});
         return isPaid ? Lang::youAcceptedPayment : Lang::youCancelledPayment;
     }
 };
