@@ -22,7 +22,7 @@
 #include "sys/payments/PayManager.h"
 #include "sys/payments/PayWait.h"
 #include "sys/payments/advancedPayments/vo/PayTaskVO.h"
-#include "sys/questionsManager/QuestionsManager.h"
+#include "sys/questionsManager/OpenAnswers.h"
 #include "sys/softKeyboard/Keyboard.h"
 #include "sys/theme/AppTheme.h"
 #include "sys/toastMessage/ToastMessage.h"
@@ -34,7 +34,6 @@
 #include "utils/fitInto.h"
 #include "utils/isolated.h"
 #include "vo/ChatVO.h"
-#include "vo/QuestionVO.h"
 #include "vo/screen/GiftScreenData.h"
 
 namespace {
@@ -76,7 +75,6 @@ void CreateGiftPopup::initScreen(const std::shared_ptr<ScreenData>& data)
     m_gift->user = user;
     m_gift->type = wanted->giftType;
     m_gift->recieverSecret = wanted->receiverSecret;
-    m_wasRewardOpen = isRewardOpen();
     m_transfer = make<PayWait>(bind<&CreateGiftPopup::onTransferWait>(this), "_gift");
 
     const int picture = m_gift->type == GiftType::FIXED_TIPS ? GiftType::MONEY_TRANSFER : m_gift->type;
@@ -331,13 +329,6 @@ void CreateGiftPopup::onCommentEdited(bool ok, const QString& text)
 
 // --- Payment ---
 
-bool CreateGiftPopup::isRewardOpen() const
-{
-    const auto chat = m_gift->type == GiftType::FIXED_TIPS ? GiftNotices::chatOf(*m_gift) : nullptr;
-    const auto question = chat ? QuestionsManager::getQuestionByUID(chat->questionID(), false) : nullptr;
-    return question && question->status() != "resolved";
-}
-
 std::shared_ptr<PayTaskVO> CreateGiftPopup::accountTask() const
 {
     auto task = make<PayTaskVO>(PayTaskVO::TASK_TYPE_PAY_GIFT_BY_UID);
@@ -351,13 +342,30 @@ std::shared_ptr<PayTaskVO> CreateGiftPopup::accountTask() const
 
 void CreateGiftPopup::pay()
 {
-    if (m_transfer->isRunning())
+    if (isBusy() || m_transfer->isRunning())
         return;
-    // The user has paid it on his other phone.
-    if (m_wasRewardOpen && !isRewardOpen()) {
-        ToastMessage::display(Lang::questionResolved);
-        return close();
-    }
+    const auto answer = m_gift->type == GiftType::FIXED_TIPS ? GiftNotices::chatOf(*m_gift) : nullptr;
+    if (!answer || answer->questionID().isEmpty())
+        return send();
+    setBusy(true);
+    OpenAnswers::ask(answer, answerTo<&CreateGiftPopup::onAnswerKnown>(this));
+}
+
+// Its writer may have left, or the user has paid the reward on his other phone.
+void CreateGiftPopup::onAnswerKnown(bool mayAccept)
+{
+    if (_isDisposing)
+        return;
+    setBusy(false);
+    const auto answer = GiftNotices::chatOf(*m_gift);
+    if (mayAccept)
+        send();
+    else if (!answer || !OpenAnswers::mayAccept(*answer))
+        close();
+}
+
+void CreateGiftPopup::send()
+{
     dataAs<GiftScreenData>()->isSent = true;
     m_task = accountTask();
     m_task->amount = m_gift->getValue();

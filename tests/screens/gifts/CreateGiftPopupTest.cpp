@@ -10,6 +10,8 @@
 #include "sys/chatManager/ChatManager.h"
 #include "sys/chatManager/typesManagers/AnswersManager.h"
 #include "sys/payments/InvoiceManager.h"
+#include "sys/questionsManager/QuestionsManager.h"
+#include "sys/questionsManager/complainAbout.h"
 #include "sys/serviceScreenManager/ServiceScreenManager.h"
 #include "type/GiftType.h"
 #include "type/Screens.h"
@@ -227,6 +229,9 @@ TEST_F(CreateGiftPopupTest, aQuestionsRewardIsPaidToOneAnswerer)
     Gifts::startSendMoney(tipsFor(*second()));
     EXPECT_FALSE(ServiceScreenManager::hasOpenedDialog);
     EXPECT_TRUE(until("Pending payment"));
+    const auto question = QuestionsManager::getQuestionByUID("q1");
+    ASSERT_TRUE(question);
+    EXPECT_FALSE(complainAbout(*question, *first(), "Stop")) << "he throws away what he pays for";
 }
 
 // On his other phone, perhaps.

@@ -14,6 +14,7 @@
 #include "sys/store/Store.h"
 #include "sys/ws/WS.h"
 #include "sys/ws/WSClient.h"
+#include "utils/Json.h"
 #include "vo/ChatVO.h"
 #include "vo/QuestionVO.h"
 
@@ -194,6 +195,19 @@ TEST_F(QuestionsManagerTest, onlyItsAuthorClosesAQuestion)
     EXPECT_TRUE(shown("Who walks my dog on Friday?"));
     announce(question->userUID());
     EXPECT_FALSE(shown("Who walks my dog on Friday?"));
+}
+
+TEST_F(QuestionsManagerTest, aClosedQuestionSaysWhetherItsRewardIsPaid)
+{
+    load();
+    const Question question = shown("What was your best holiday?");
+    ASSERT_FALSE(question->isPaid());
+    const QJsonObject record {{"uid", question->uid()}, {"status", "resolved"}, {"paid", true},
+        {"tips", QJsonObject {{"amount", 15}, {"currency", "EUR"}}},
+        {"user", QJsonObject {{"uid", question->userUID()}}}};
+    server.tell("answer question.get " + Json::write(record));
+    WSClient::S_QUESTION_CLOSED.invoke(question->uid(), question->userUID());
+    EXPECT_TRUE(untilTrue([&] { return question->isPaid(); }));
 }
 
 TEST_F(QuestionsManagerTest, theUsersOwnAnswerCountsOnceUntilHeTakesItBack)
@@ -383,6 +397,7 @@ TEST_F(QuestionsManagerTest, answersComeAndOneIsAccepted)
     EXPECT_EQ(question->answersCount(), 2);
     EXPECT_EQ(callsOf("question.closeAnswer"), 1);
 
+    server.tell("refuse Wrong status"); // as some do with what they take for a typed text
     QuestionsManager::acceptQuestionAnswer(chat);
     ASSERT_TRUE(untilTrue([&] { return question->status() == "resolved"; }));
     EXPECT_TRUE(own("Who has a drill?"));

@@ -39,7 +39,7 @@ QString captionOf(const ChatMessageVO& message)
     }
     const auto invoice = payload->invoiceVO();
     if (invoice && !invoice->forwardedFromUserID.isNull())
-        return captionFrom(invoice->forwardedFromUserName, invoice->getForwardedMessageDate());
+        return captionFrom(invoice->forwarderIn(message.chatUID()), invoice->getForwardedMessageDate());
     return {};
 }
 }
