@@ -385,10 +385,13 @@ void CreateGiftPopup::onPaid(const std::shared_ptr<PayTaskVO>& task)
         finish();
 }
 
-// Without an answer it may have been paid, and another tap would pay twice.
 void CreateGiftPopup::onTransferReply(const PayRespond& respond)
 {
-    if (respond.hasNoAnswer && m_transfer->isFor(respond.callID()))
+    if (!m_transfer->isFor(respond.callID()))
+        return;
+    if (respond.hasTrialVersionError())
+        dataAs<GiftScreenData>()->isSent = false; // the popup comes back after the questionnaire
+    if (respond.hasNoAnswer) // it may have been paid, and another tap would pay twice
         close();
 }
 

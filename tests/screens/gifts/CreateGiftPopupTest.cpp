@@ -98,6 +98,38 @@ TEST_F(CreateGiftPopupTest, aGiftIsPaidForOnceAndThePartnerGetsIt)
     EXPECT_EQ(server.callsOf("PUT:money/send"), 2);
 }
 
+TEST_F(CreateGiftPopupTest, whyThePasswordCouldNotBeCheckedIsTold)
+{
+    openPartner();
+    chooseGift(GiftType::GIFT_10);
+    server.tell("fail PUT:money/send 2010 Password");
+    tap("Next");
+    ASSERT_TRUE(until("Forgot password"));
+    seconds(1);
+    type("bank123");
+    server.tell("fail POST:session 9999 Closed for an hour");
+    tap("OK");
+    EXPECT_TRUE(until("Closed for an hour"));
+    EXPECT_TRUE(until("Forgot password"));
+}
+
+TEST_F(CreateGiftPopupTest, aGiftThatMeetsTheLimitIsThereAgainAfterTheQuestionnaire)
+{
+    openPartner();
+    chooseGift(GiftType::GIFT_10);
+    server.tell("fail PUT:money/send 3010 Limit reached");
+    tap("Next");
+    ASSERT_TRUE(until("Additional information required"));
+    seconds(2);
+    EXPECT_FALSE(sees("You cancelled payment"));
+    pressKey("back");
+    chooseWallet();
+    tap("Next");
+    seconds(1);
+    tap("Next");
+    EXPECT_TRUE(until("The gift was sent"));
+}
+
 TEST_F(CreateGiftPopupTest, whoIsOnlyInThePhonebookIsPaidByPhone)
 {
     pose("android", 320, {720, 1280});
