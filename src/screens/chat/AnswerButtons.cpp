@@ -70,8 +70,8 @@ void AnswerButtons::update()
         return;
     if (!m_satisfied)
         create(chat->complainStatus().isEmpty());
-    const bool isAccepting = QuestionsManager::isAccepting(question->uid());
-    show(m_satisfied, OpenAnswers::mayAccept(*chat));
+    const bool isAccepting = m_isAsking || QuestionsManager::isAccepting(question->uid());
+    show(m_satisfied, !isAccepting && OpenAnswers::mayAccept(*chat));
     show(m_basket, m_satisfied->getIsShown());
     if (isAccepting || question->status() != "resolved")
         updateOtherAnswers(isAccepting ? QString() : otherAnswers(*chat, *question));
@@ -172,13 +172,21 @@ void AnswerButtons::onSatisfied()
     const auto question = chat ? ownQuestion(*chat) : nullptr;
     if (!question || question->busy || std::exchange(m_isAsking, true))
         return;
-    OpenAnswers::ask(chat, [=, self = shared(this)](bool mayAccept) {
-        self->m_isAsking = false;
+    update();
+    const Callback<> onAsked = bind<&AnswerButtons::onAsked>(this);
+    OpenAnswers::ask(chat, [=](bool mayAccept) {
+        onAsked();
         if (mayAccept && question->isPaid())
             QuestionsManager::acceptQuestionAnswer(chat);
         else if (mayAccept && chat == ChatManager::getCurrentChat())
             reward(chat, *question);
     });
+}
+
+void AnswerButtons::onAsked()
+{
+    m_isAsking = false;
+    update();
 }
 
 // Once it is paid, the answer is accepted.

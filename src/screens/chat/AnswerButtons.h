@@ -35,6 +35,7 @@ private:
     void updateOtherAnswers(const QString& text); // empty without any
     void show(const std::shared_ptr<BitmapButton>& button, bool shown);
     void onSatisfied();
+    void onAsked();
     static void reward(const std::shared_ptr<ChatVO>& chat, const QuestionVO& question);
     void onBasket();
     void onOtherAnswers();

@@ -724,14 +724,14 @@ TEST_F(ChatScreenTest, anInvoiceNamesWhoGetsTheMoneyAsTheBankDoes)
     enter("Partner");
     askForMoney();
     changeInvoice([](auto& invoice) {
-        invoice.fromUserUID = "u1000";
+        invoice.fromUserUID = "u2015";
         invoice.fromUserName = "Anna Keller";
     });
-    EXPECT_TRUE(until("Demo User send you invoice:"));
+    EXPECT_TRUE(until("Peter Novák send you invoice:"));
     seconds(1);
     choose("Pay");
     ASSERT_TRUE(until("Destination user"));
-    EXPECT_TRUE(sees("Demo User"));
+    EXPECT_TRUE(sees("Peter Novák"));
     EXPECT_FALSE(sees("Anna Keller"));
 }
 

@@ -58,6 +58,17 @@ protected:
         ASSERT_TRUE(until(QStringLiteral("Commision will be ") + commission));
     }
 
+    void chooseKnownWallet()
+    {
+        ASSERT_TRUE(until("Wallet to charge"));
+        seconds(1);
+        tap("Wallet to charge");
+        ASSERT_TRUE(until("Select account"));
+        seconds(1);
+        tap("**** 05000018");
+        ASSERT_TRUE(until("Commision will be"));
+    }
+
     // As far as its comment.
     void chooseGift(int type)
     {
@@ -123,7 +134,7 @@ TEST_F(CreateGiftPopupTest, aGiftThatMeetsTheLimitIsThereAgainAfterTheQuestionna
     seconds(2);
     EXPECT_FALSE(sees("You cancelled payment"));
     pressKey("back");
-    chooseWallet();
+    chooseKnownWallet();
     tap("Next");
     seconds(1);
     tap("Next");
@@ -347,11 +358,7 @@ TEST_F(CreateGiftPopupTest, aCallTakesNeitherAmountNorCommentAway)
     seconds(2);
     type("Happy birthday");
     takeCall();
-    tap("Wallet to charge"); // the wallets are known by now
-    ASSERT_TRUE(until("Select account"));
-    seconds(1);
-    tap("**** 05000018");
-    ASSERT_TRUE(until("Commision will be"));
+    chooseKnownWallet();
     tap("Next");
     EXPECT_TRUE(until("Happy birthday"));
 }

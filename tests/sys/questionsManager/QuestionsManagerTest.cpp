@@ -10,6 +10,7 @@
 #include "sys/chatManager/ChatNeighbours.h"
 #include "sys/chatManager/typesManagers/AnswersManager.h"
 #include "sys/dialogManager/DialogManager.h"
+#include "sys/payments/SentPayments.h"
 #include "sys/questionsManager/complainAbout.h"
 #include "sys/store/Store.h"
 #include "sys/ws/WS.h"
@@ -30,6 +31,7 @@ protected:
     {
         AnswersManager::init();
         QuestionsManager::init();
+        SentPayments::init();
         QuestionsManager::S_QUESTION_CREATE_FAIL.add(+[] { ++failures; });
         QuestionsManager::S_CURRENT_QUESTION_UPDATED.add(+[] { ++published; });
         DialogManager::S_SHOW.add(&onDialog);
