@@ -40,24 +40,6 @@ const std::shared_ptr<ImageBitmapData>& highlightBox()
     return *box;
 }
 
-bool isWithinLimits(const QString& text, const SoftKeyboardInput& input)
-{
-    if (text == QLatin1String("0"))
-        return true;
-    if (text.isEmpty() || text == QLatin1String(".")
-        || (text.startsWith(QLatin1Char('0')) && text[1] != QLatin1Char('.')))
-        return false;
-    const qsizetype point = text.indexOf(QLatin1Char('.'));
-    if (input.getDecimals() != -1 && point >= 0 && text.size() - point - 1 > input.getDecimals())
-        return false;
-    const double value = Convert::parseNumber(text);
-    if (std::isnan(value) || value > input.getMaxValue())
-        return false;
-    // Who has typed "0.0" is on the way to a larger number.
-    const bool unfinished = text.startsWith(QLatin1String("0."));
-    return !((unfinished ? Convert::parseNumber(text + QLatin1Char('1')) : value) < input.getMinValue());
-}
-
 std::shared_ptr<SoftKeyboard>& instance()
 {
     static auto* keypad = new std::shared_ptr<SoftKeyboard>;
@@ -267,8 +249,10 @@ void SoftKeyboard::onRealKey(KeyEvent& event)
 const SoftKeyboard::PlacedKey* SoftKeyboard::keyFor(const KeyEvent& event) const
 {
     const int code = event.code == KeyEvent::backspace ? BACKSPACE : event.code == KeyEvent::enter ? DONE : 0;
+    // Half of Europe writes amounts so, and its number blocks have no point.
+    const QString text = event.text == QLatin1String(",") ? QStringLiteral(".") : event.text;
     const auto found = std::find_if(m_placed.begin(), m_placed.end(), [&](const PlacedKey& placed) {
-        return !placed.isBlank() && placed.key.code == code && (code != 0 || placed.key.text == event.text);
+        return !placed.isBlank() && placed.key.code == code && (code != 0 || placed.key.text == text);
     });
     return found == m_placed.end() ? nullptr : &*found;
 }
@@ -319,6 +303,24 @@ void SoftKeyboard::deleteBack()
     const QString rest = QString(m_field->text()).remove(carret - 1, 1);
     judge(rest);
     setText(rest, carret - 1);
+}
+
+bool SoftKeyboard::isWithinLimits(const QString& text, const SoftKeyboardInput& input)
+{
+    if (text == QLatin1String("0"))
+        return true;
+    if (text.isEmpty() || text == QLatin1String(".")
+        || (text.startsWith(QLatin1Char('0')) && text[1] != QLatin1Char('.')))
+        return false;
+    const qsizetype point = text.indexOf(QLatin1Char('.'));
+    if (input.getDecimals() != -1 && point >= 0 && text.size() - point - 1 > input.getDecimals())
+        return false;
+    const double value = Convert::parseNumber(text);
+    if (std::isnan(value) || value > input.getMaxValue())
+        return false;
+    // Who has typed "0.0" is on the way to a larger number.
+    const bool unfinished = text.startsWith(QLatin1String("0."));
+    return !((unfinished ? Convert::parseNumber(text + QLatin1Char('1')) : value) < input.getMinValue());
 }
 
 void SoftKeyboard::judge(const QString& text)

@@ -27,6 +27,9 @@ public:
     static void closeKeyboard();
     static std::shared_ptr<SoftKeyboard> getInstance();
 
+    // What a field may hold besides the digits that were typed.
+    static bool isWithinLimits(const QString& text, const SoftKeyboardInput& input);
+
     static int height();
     static int contentHeight(); // of the keys alone
 

@@ -145,6 +145,11 @@ TEST_F(SoftKeyboardTest, decimalNumbersAreCheckedAgainstTheirLimits)
         EXPECT_EQ(input->incorrect, row.incorrect) << row.text;
     }
 
+    while (!text().isEmpty())
+        pressKey("backspace");
+    type("7,5,0");
+    EXPECT_EQ(text(), "7.50") << "a comma is the point of half of Europe";
+
     close();
     open("digitdecimal", "12.5");
     listener->keys.clear();
