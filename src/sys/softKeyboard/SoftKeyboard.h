@@ -77,6 +77,7 @@ private:
     void onDown(PointerEvent& event);
     void onRealKey(KeyEvent& event);
     const PlacedKey* keyFor(const KeyEvent& event) const;
+    void paste();
     void press(const PlacedKey& placed);
     void send(const Key& key);
     void onHeld();
