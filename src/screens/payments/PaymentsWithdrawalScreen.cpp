@@ -270,6 +270,8 @@ void PaymentsWithdrawalScreen::askCommission()
 {
     if (m_withdrawalWait->isRunning() || Keyboard::isOpen() || typedAmount().isEmpty() || !m_wallet)
         return;
+    if (m_commissionWait->isRunning() && m_asked == question())
+        return;
     m_commission.clear();
     m_asked = question();
     m_answered.clear();

@@ -377,7 +377,7 @@ void PhoneSearchScreen::showPerson(const std::shared_ptr<ContactVO>& contact, co
 void PhoneSearchScreen::showInvitation(bool animate)
 {
     const double y = m_continue->y() + margin();
-    showMessage(LangManager::replace(u"%@", Lang::startChatByPhoneDataNULL, {m_input->value()}), y, {}, animate);
+    showMessage(LangManager::replace(u"%@", Lang::startChatByPhoneDataNULL, {number()}), y, {}, animate);
     m_invite->setY(int(y + m_message->height()) + 3 * Config::MARGIN());
     showButton(m_invite, cardDelay, animate);
 }

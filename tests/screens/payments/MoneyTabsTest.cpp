@@ -1,5 +1,6 @@
 #include "MobileGui.h"
 #include "langs/Lang.h"
+#include "platform/Application.h"
 #include "platform/Clock.h"
 #include "screens/payments/PaymentsScreen.h"
 #include "support/AppTest.h"
@@ -111,6 +112,30 @@ TEST_F(MoneyTabsTest, moneyGoesBackToItsSenderOnce)
     server.tell("release");
     EXPECT_TRUE(until("Money transfered"));
     EXPECT_TRUE(untilTrue([] { return PayManager::currentScreen == PayManager::SCREEN_HISTORY; }));
+
+    answerAlert("OK");
+    givePassword();
+    ASSERT_TRUE(until("Merchant transfer"));
+    seconds(1);
+    tap("Phone or wallet number");
+    seconds(1);
+    type("0790002000"); // as people at home write it
+    tap("DONE");
+    EXPECT_TRUE(untilTrue([this] { return !sees("Merchant transfer"); }));
+    EXPECT_TRUE(until("Outgoing Transfer"));
+}
+
+TEST_F(MoneyTabsTest, aNumberIsPastedByTheKeyboardToo)
+{
+    enter();
+    open(PaymentsScreen::TAB_SENDMONEY, {{"TO", "+41790002000"}, {"AMOUNT", "12.50"}, {"CURRENCY", "EUR"}});
+    Application::copyToClipboard("079 000 20 17");
+    tap("790002000");
+    seconds(1);
+    stage().type(Qt::Key_V, Qt::ControlModifier, "\x16");
+    ASSERT_TRUE(until("PASTE FROM CLIPBOARD"));
+    answerAlert("PASTE FROM CLIPBOARD");
+    EXPECT_TRUE(sees("790002017"));
 }
 
 TEST_F(MoneyTabsTest, theConfirmationShowsTheNumberThatGetsTheMoney)
@@ -123,7 +148,8 @@ TEST_F(MoneyTabsTest, theConfirmationShowsTheNumberThatGetsTheMoney)
     ASSERT_TRUE(until("Confirm Transfer"));
     EXPECT_TRUE(sees("+410790002000")) << "it goes where it went before";
     answerAlert("CANCEL");
-    tap("0790002000");
+    const QPointF number = centre("0790002000");
+    tap(number.x() + 90, number.y()); // behind it
     seconds(1);
     pressKey("backspace");
     type("1");
@@ -216,7 +242,7 @@ TEST_F(MoneyTabsTest, aWithdrawalToACardWaitsUntilItsCommissionIsSeen)
     open(PaymentsScreen::TAB_WITHDRAWAL,
         {{"FROM", wallet("EUR")}, {"CURRENCY", "EUR"}, {"DESCRIPTION", "To the prepaid card 1234"}});
     givePassword();
-    ASSERT_TRUE(until("Commission: 0.")) << texts().join(" | ").toStdString();
+    ASSERT_TRUE(until("Commission: 0.20 EUR"));
     const auto questions = [this] { return server.callsOf("europe/money/withdrawal/commission"); };
     const int before = questions();
     tap("20");

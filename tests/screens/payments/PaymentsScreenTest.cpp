@@ -304,6 +304,7 @@ TEST_F(PaymentsScreenTest, aQuestionToTheSupportCostsNoForm)
     type("12.5");
     tap("DONE");
     seconds(1);
+    readNoNews();
     tap(505, 52);
     ASSERT_TRUE(until("Payments support"));
     seconds(1);
