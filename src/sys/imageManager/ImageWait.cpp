@@ -26,7 +26,7 @@ void ImageWait::join(const ImageManager::Loaded& callback)
     if (!has(callback))
         m_toAnswer.push_back(callback);
     if (!isLoading())
-        loadAgain();
+        beginAnew();
 }
 
 void ImageWait::leave(const ImageManager::Loaded& callback)
@@ -116,8 +116,12 @@ void ImageWait::endWaiting()
 
 void ImageWait::onConnected()
 {
-    if (!NetworkManager::isConnected())
-        return;
+    if (NetworkManager::isConnected())
+        beginAnew();
+}
+
+void ImageWait::beginAnew()
+{
     m_failures = 0;
     loadAgain();
 }

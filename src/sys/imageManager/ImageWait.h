@@ -39,6 +39,7 @@ private:
     bool load();
     void loadAgain();
     void onConnected();
+    void beginAnew();
     void onLoaded(ImageLoader::Outcome outcome, const std::shared_ptr<ImageBitmapData>& bitmap);
     void waitForNextTry();
     void endWaiting();
@@ -51,7 +52,7 @@ private:
     bool m_ignoresRefusals = false;
     int m_session = SessionEnd::count();
     std::shared_ptr<ImageLoader> m_loader {};
-    std::size_t m_failures = 0; // since the last connection
+    std::size_t m_failures = 0; // since it began anew
     bool m_isOver = false;
     bool m_hasPreview = false;
     std::deque<ImageManager::Loaded> m_toAnswer {};
