@@ -103,7 +103,7 @@ TEST_F(GiftsTest, whoHasNoUidIsToldNothing)
     InvoiceManager::S_PAY_TASK_COMPLETED.invoke(payment);
     // As an earlier run has left it.
     SentPayments::S_FOUND.invoke("1767225600001_gift",
-        {{"gift", QJsonObject {{"type", GiftType::MONEY_TRANSFER}, {"user", QJsonObject {{"uid", ""}}}}}}, "");
+        {.sequel = {.gift = {{"type", GiftType::MONEY_TRANSFER}, {"user", QJsonObject {{"uid", ""}}}}}});
     untilTrue([] { return false; }, 1);
     EXPECT_EQ(callsOf("chat.start"), opened);
 }
@@ -116,10 +116,8 @@ TEST_F(GiftsTest, tipsThatTheLastRunPaidEndTheirQuestion)
     const QString questionUID = answer->questionID();
     SessionEnd::empty(); // as a run begins
     SentPayments::S_FOUND.invoke("1767225600000_tips",
-        {{"gift",
-            QJsonObject {{"type", GiftType::FIXED_TIPS}, {"customValue", 5}, {"currency", "CHF"}, {"chatUID", chat},
-                {"user", QJsonObject {{"uid", partner}}}}}},
-        "");
+        {.sequel = {.gift = {{"type", GiftType::FIXED_TIPS}, {"customValue", 5}, {"currency", "CHF"}, {"chatUID", chat},
+                        {"user", QJsonObject {{"uid", partner}}}}}});
     EXPECT_TRUE(untilTrue([&] {
         const auto question = QuestionsManager::getQuestionByUID(questionUID, false);
         return question && question->status() == "resolved";

@@ -254,7 +254,7 @@ void PuzzleTable::offer(const std::shared_ptr<PayTaskVO>& task)
     const ChatMessageVO& message = *task->messageVO;
     const QString paidText = paidMessage(message, *price);
     m_sales.push_back({task, PaidMessage::of(message), message.userUID(), paidText});
-    task->sequel["message"] = QJsonObject {{"chatUID", message.chatUID()}, {"id", message.id()}, {"text", paidText}};
+    task->sequel.message = {message.chatUID(), message.id(), paidText};
 }
 
 const PuzzleSale* PuzzleTable::saleOf(const std::shared_ptr<PayTaskVO>& task) const

@@ -14,6 +14,7 @@
 #include "sys/payments/PayManager.h"
 #include "sys/payments/PayPassPrompt.h"
 #include "sys/payments/PayReadiness.h"
+#include "sys/payments/PaymentKind.h"
 #include "sys/payments/SentPayments.h"
 #include "sys/payments/advancedPayments/vo/PayTaskVO.h"
 #include "sys/payments/offerPayAccount.h"
@@ -150,7 +151,7 @@ void onPromptEnded(PayPassPrompt::End how)
 {
     if (!tasks().isProcessing || how == PayPassPrompt::End::Accepted || how == PayPassPrompt::End::Barred)
         return;
-    if (how == PayPassPrompt::End::Dismissed && InvoiceParts::isGiftOrPurchase(tasks().current))
+    if (how == PayPassPrompt::End::Dismissed && InvoiceParts::staysWithoutPassword())
         InvoiceManager::S_ERROR_PROCESS_INVOICE.invoke();
     else
         InvoiceManager::stopProcessInvoice();
@@ -372,15 +373,9 @@ QString InvoiceParts::subjectOf(double messageId)
     return std::isnan(messageId) ? QString() : "message " + QString::number(Convert::toInt64(messageId));
 }
 
-bool InvoiceParts::isForMerchant(const PayTaskVO& task)
+bool InvoiceParts::staysWithoutPassword()
 {
-    return task.taskType == QLatin1String(PayTaskVO::TASK_TYPE_PAY_MERCH);
-}
-
-// Their screens decide what follows when nobody gives the password.
-bool InvoiceParts::isGiftOrPurchase(const PayTask& task)
-{
-    return task && (isForMerchant(*task) || task->taskType == QLatin1String(PayTaskVO::TASK_TYPE_PAY_GIFT_BY_UID));
+    return tasks().current && PaymentKind::of(*tasks().current).staysWithoutPassword;
 }
 
 QString InvoiceParts::errorTitle() { return Lang::textError + QStringLiteral(" "); }

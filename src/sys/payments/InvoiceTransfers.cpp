@@ -6,7 +6,7 @@
 #include "sys/chatManager/MessagesController.h"
 #include "sys/dialogManager/alertWhenFree.h"
 #include "sys/payments/InvoiceParts.h"
-#include "sys/payments/PayManager.h"
+#include "sys/payments/PaymentKind.h"
 #include "sys/payments/SentPayments.h"
 #include "sys/payments/advancedPayments/vo/PayTaskVO.h"
 #include "sys/questionsManager/QuestionsManager.h"
@@ -19,6 +19,7 @@
 // The payments of InvoiceManager from the moment they leave. Each goes on when its task has ended, and the user hears
 // what became of it.
 namespace {
+using enum PaymentKind::Success;
 using PayTask = std::shared_ptr<PayTaskVO>;
 
 constexpr int longestSettling = 600; // frames
@@ -28,6 +29,8 @@ struct SentTransfer {
     PayTask task {};
     PaidMessage message {};
     bool isAbandoned = false; // its task was stopped
+
+    const PaymentKind& kind() const { return PaymentKind::of(*task); }
 };
 
 struct InvoiceTransfers {
@@ -39,22 +42,16 @@ struct InvoiceTransfers {
 
 constinit OfSession<InvoiceTransfers> transfers;
 
-bool isInvoice(const PayTaskVO& task)
-{
-    return task.taskType == QLatin1String(PayTaskVO::TASK_TYPE_PAY_INVOICE_BY_UID)
-        || task.taskType == QLatin1String(PayTaskVO::TASK_TYPE_PAY_INVOICE_BY_PHONE);
-}
-
 void setMakingTransaction(bool making)
 {
     if (std::exchange(transfers().isMakingTransaction, making) != making)
         InvoiceManager::S_TRANSACTION_STATE_CHANGED.invoke();
 }
 
-// The panel or popup that showed the payment has closed. A purchase tells of its end itself.
+// The panel or popup that showed the payment has closed.
 bool mustTellLate(const SentTransfer& transfer)
 {
-    return transfer.isAbandoned && !InvoiceParts::isForMerchant(*transfer.task);
+    return transfer.isAbandoned && transfer.kind().success != ToldByBuyer;
 }
 
 void tellLate(const QString& title, const QString& text) { alertWhenFree({.title = title, .text = text}); }
@@ -68,11 +65,10 @@ void addSequel(PayTaskVO& task, const PaidMessage& message)
         return;
     const auto paid = ChatMessageInvoiceData::create(*message.invoice);
     paid->status = InvoiceStatus::ACCEPTED;
-    task.sequel["message"]
-        = QJsonObject {{"chatUID", message.chatUID}, {"id", message.id}, {"text", paid->toJsonString()}};
+    task.sequel.message = {message.chatUID, message.id, paid->toJsonString()};
     const auto chat = ChatManager::getChatByUID(message.chatUID);
     if (chat && !message.invoice->showCancel)
-        task.sequel["question"] = chat->questionID();
+        task.sequel.question = chat->questionID();
 }
 
 void markInvoicePaid(const SentTransfer& transfer)
@@ -97,7 +93,7 @@ void complete(const SentTransfer& transfer)
         transfer.message.puzzle->isPaid = true;
     markInvoicePaid(transfer);
     InvoiceManager::S_PAY_TASK_COMPLETED.invoke(transfer.task);
-    if (InvoiceParts::isForMerchant(*transfer.task) && PayManager::hasSession()) // the core does it after all others
+    if (transfer.kind().success == ToldByBuyer && PayManager::hasSession()) // the core does it after all others
         PayManager::callGetAccountInfo();
 }
 
@@ -105,22 +101,22 @@ void complete(const SentTransfer& transfer)
 void endPaidTask(const PayTask& task)
 {
     if (InvoiceManager::isProcessingInvoice() && InvoiceManager::getCurrentInvoiceData() == task
-        && !InvoiceParts::isGiftOrPurchase(task))
+        && !InvoiceParts::staysWithoutPassword())
         InvoiceManager::stopProcessInvoice();
 }
 
 void onMade(const SentTransfer& transfer)
 {
-    const bool isOfInvoice = isInvoice(*transfer.task);
-    if (isOfInvoice && transfer.isAbandoned)
+    const bool endsWithNotice = transfer.kind().success == EndsWithNotice;
+    if (endsWithNotice && transfer.isAbandoned)
         tellLate(Lang::moneyTransferedTitle, Lang::invoicePaidText);
-    else if (isOfInvoice)
+    else if (endsWithNotice)
         InvoiceParts::tellOutcome(Lang::moneyTransferedTitle, Lang::invoicePaidText, true);
-    else if (mustTellLate(transfer) && InvoiceParts::isGiftOrPurchase(transfer.task)) // a puzzle opens, and says it all
+    else if (mustTellLate(transfer) && transfer.kind().staysWithoutPassword) // a puzzle opens, and says it all
         tellLate(
             Lang::moneyTransferedTitle, Convert::numberText(transfer.task->amount) + ' ' + transfer.task->currency);
     complete(transfer);
-    if (!isOfInvoice) // which ends with its notice
+    if (!endsWithNotice)
         endPaidTask(transfer.task);
 }
 
@@ -128,7 +124,7 @@ void onMade(const SentTransfer& transfer)
 
 void onNotMade(const SentTransfer& transfer, const PayRespond& respond)
 {
-    const bool isUnknown = respond.hasNoAnswer && !InvoiceParts::isForMerchant(*transfer.task);
+    const bool isUnknown = respond.hasNoAnswer && !transfer.kind().isLookedForByBuyer;
     if (mustTellLate(transfer))
         tellLate(respond.hasNoAnswer ? Lang::pendingPayment : Lang::textError, respond.errorMsg);
     else if (isUnknown)
@@ -153,7 +149,7 @@ void onTransfer(const PayRespond& respond)
     if (respond.isRefusal() || !transfers().sent.contains(callID))
         return;
     const SentTransfer transfer = transfers().sent.take(callID);
-    if (respond.hasNoAnswer && !InvoiceParts::isForMerchant(*transfer.task)) // a purchase looks for its payment itself
+    if (respond.hasNoAnswer && !transfer.kind().isLookedForByBuyer)
         transfers().unanswered.insert(callID, transfer);
     if (respond.error)
         onNotMade(transfer, respond);
@@ -173,8 +169,7 @@ void onGivenUp(const QString& callID)
     if (callID != transfers().latest)
         return;
     setMakingTransaction(false);
-    if (InvoiceManager::isProcessingInvoice()
-        && InvoiceParts::isGiftOrPurchase(InvoiceManager::getCurrentInvoiceData()))
+    if (InvoiceManager::isProcessingInvoice() && InvoiceParts::staysWithoutPassword())
         InvoiceManager::S_ERROR_PROCESS_INVOICE.invoke();
 }
 
@@ -234,13 +229,11 @@ bool InvoiceManager::sendPaymentToPayServer(const std::shared_ptr<PayTaskVO>& ta
     announceTransfer(callID);
     transfers().sent.insert(callID, {task, message});
     addSequel(*task, message);
-    task->sequel["isPaidOutside"] = true;
     task->callID = callID;
-    SentPayments::announce(callID, task->subject, task->sequel);
-    const bool isPurchase = InvoiceParts::isForMerchant(*task);
-    (isPurchase ? PayManager::S_MERCH_TRANSFER_RESPOND : PayManager::S_INVOICE_TRANSFER_RESPOND).add(&onTransfer);
-    const auto send = isPurchase ? &PayManager::callMerchTransfer : &PayManager::callInvoiceTransfer;
-    if (send(task->generateRequestObject(), callID))
+    const PaymentKind& kind = PaymentKind::of(*task);
+    SentPayments::announce(callID, {task->subject, task->sequel, kind.isLookedForByBuyer});
+    kind.answered->add(&onTransfer);
+    if (kind.send(task->generateRequestObject(), callID))
         return true;
     SentPayments::withdraw(callID);
     transfers().sent.remove(callID);

@@ -280,7 +280,7 @@ TEST_F(InvoiceManagerTest, aLaterPaymentIsNotTakenForALostOne)
     ASSERT_TRUE(waitFor(Screens::ScreenPayPassDialog));
     answer(1, password);
     ASSERT_TRUE(waitFor(Screens::ScreenAlertDialog));
-    EXPECT_EQ(dialogText(), "12.5 EUR\nYou cancelled payment") << dialogText().toStdString();
+    EXPECT_EQ(dialogTitle() + dialogText(), "Error12.5 EUR") << "the user has cancelled nothing";
 }
 
 TEST_F(InvoiceManagerTest, whatIsOnItsWayIsNotPaidAgainAfterALogout)

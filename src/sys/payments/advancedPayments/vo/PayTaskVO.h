@@ -1,9 +1,7 @@
 #pragma once
 
 #include "platform/Object.h"
-
-#include <QJsonObject>
-#include <QString>
+#include "sys/payments/SentPayment.h"
 
 #include <limits>
 
@@ -37,7 +35,7 @@ public:
     QString destinationUserName {};
     QString commissionText {};
     QString subject {}; // what it pays for, for SentPayments
-    QJsonObject sequel {}; // what follows once it is paid, for SentPayments
+    SentPayment::Sequel sequel {}; // once it is paid
     QString callID {}; // of the request that pays it
     QString handleInCustomScreenName {}; // who shows the task; "" = the panel of the chat
 
