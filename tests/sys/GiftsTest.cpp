@@ -10,6 +10,7 @@
 #include "sys/payments/advancedPayments/vo/PayTaskVO.h"
 #include "sys/questionsManager/QuestionsManager.h"
 #include "type/GiftType.h"
+#include "vo/ChatMessageVO.h"
 #include "vo/ChatVO.h"
 #include "vo/QuestionVO.h"
 #include "vo/users/PhonebookUserVO.h"
@@ -67,6 +68,19 @@ TEST_F(GiftsTest, aGiftIsToldWhereItWasGivenAlsoFromAnotherChat)
     open("u2003");
     InvoiceManager::S_PAY_TASK_COMPLETED.invoke(payment);
     EXPECT_TRUE(untilTrue([&] { return textsAtServer(answer->uid(), 1)[0].contains("giftSent"); }));
+}
+
+TEST_F(GiftsTest, moneyForWhoHasBlockedTheUserStandsInTheUsersChat)
+{
+    const Chat chat = open();
+    server.tell("refuse");
+    InvoiceManager::S_PAY_TASK_COMPLETED.invoke(startPaying(chat->partner(), chat->uid()));
+    const auto isTold = [&] {
+        const auto& last = chat->messages().back();
+        last->decrypt(chat->chatSecurityKey(), chat->pin());
+        return last->id() < 0 && last->systemMessageVO();
+    };
+    EXPECT_TRUE(untilTrue(isTold));
 }
 
 TEST_F(GiftsTest, whoHidesInAChannelIsNotNamedForHisGift)

@@ -234,12 +234,11 @@ void forgetTasks()
     tasks() = {};
 }
 
-// The chat shows why. A payment of its own, already under way, tells its end itself.
+// The chat shows why.
 void onMessagesChanged()
 {
-    if (tasks().isProcessing && !InvoiceManager::hasTransactionWithChatMessageID(tasks().message.id)
-        && tasks().message.hasChanged())
-        InvoiceManager::stopProcessInvoice();
+    if (tasks().isProcessing && !ChatManager::isChanging(tasks().message.id) && tasks().message.hasChanged())
+        InvoiceManager::endUnpaid();
 }
 
 void onMessageRemoved(const QJsonObject& removal)
@@ -248,8 +247,8 @@ void onMessageRemoved(const QJsonObject& removal)
     if (id != tasks().message.id)
         return;
     tasks().checked.reset();
-    if (tasks().isProcessing && !InvoiceManager::hasTransactionWithChatMessageID(id))
-        InvoiceManager::stopProcessInvoice();
+    if (InvoiceManager::endUnpaid())
+        ToastMessage::display(Lang::deletedMessage);
 }
 
 void beginTask()
@@ -306,6 +305,16 @@ void InvoiceManager::stopProcessInvoice()
     PayManager::giveUp(std::exchange(now.commissionCall, {}));
     InvoiceParts::abandonTransfers();
     S_STOP_PROCESS_INVOICE.invoke();
+    PayPassPrompt::endUnwanted();
+}
+
+bool InvoiceManager::endUnpaid()
+{
+    const PayTask& task = tasks().current;
+    if (!tasks().isProcessing || !task || SentPayments::hasLeft(task->callID) || tasks().message.isPaid())
+        return false;
+    stopProcessInvoice();
+    return true;
 }
 
 bool InvoiceManager::isProcessingInvoice() { return tasks().isProcessing; }

@@ -36,6 +36,7 @@ struct SentTransfer {
 struct InvoiceTransfers {
     QHash<QString, SentTransfer> sent {}; // by call id, until its end
     QHash<QString, SentTransfer> unanswered {}; // they are looked for
+    std::vector<PaidMessage> marked {}; // invoices
     QString latest {}; // its call id
     bool isMakingTransaction = false; // the latest is on its way
 };
@@ -71,6 +72,26 @@ void addSequel(PayTaskVO& task, const PaidMessage& message)
         task.sequel.question = chat->questionID();
 }
 
+void mark(const PaidMessage& message)
+{
+    ChatManager::updateInvoce(
+        message.invoice->toJsonString(), {.messageId = message.id, .chatUID = message.chatUID, .untilItLeft = true});
+}
+
+// Their sender may have cancelled them before he knew.
+void markAgain()
+{
+    const auto isOutdated
+        = [](const PaidMessage& message) { return !ChatManager::isChanging(message.id) && message.hasChanged(); };
+    auto& marked = transfers().marked;
+    const auto outdated = std::ranges::find_if(marked, isOutdated);
+    if (outdated == marked.end())
+        return;
+    const PaidMessage message = *outdated;
+    marked.erase(outdated);
+    mark(message);
+}
+
 void markInvoicePaid(const SentTransfer& transfer)
 {
     const PaidMessage& message = transfer.message;
@@ -80,8 +101,10 @@ void markInvoicePaid(const SentTransfer& transfer)
     const auto chat = ChatManager::getChatByUID(message.chatUID);
     if (chat && !chat->questionID().isEmpty() && !message.invoice->showCancel)
         QuestionsManager::onTipsPaid(chat->questionID());
-    ChatManager::updateInvoce(
-        message.invoice->toJsonString(), {.messageId = message.id, .chatUID = message.chatUID, .untilItLeft = true});
+    mark(message);
+    transfers().marked.push_back(message);
+    ChatManager::S_MESSAGE_UPDATED.add(&markAgain);
+    ChatManager::S_MESSAGES.add(&markAgain);
     // Without a connection the new text comes late, and until then it must not be offered again.
     if (const auto& shown = transfer.task->messageVO; !shown->isDisposed())
         ChatManager::S_MESSAGE_UPDATED.invoke(shown);
@@ -246,6 +269,26 @@ bool InvoiceManager::isMakingTransaction() { return transfers().isMakingTransact
 bool InvoiceManager::mayWait(const QString& callID)
 {
     return isProcessingInvoice() && !transfers().sent.value(callID).isAbandoned;
+}
+
+void InvoiceManager::lookOnceMore(const QString& callID, const Answer<bool>& isWanted)
+{
+    const auto transfer = transfers().sent.constFind(callID);
+    if (transfer == transfers().sent.constEnd())
+        return isWanted(true);
+    // Its panel may be closed meanwhile.
+    const Answer<bool> onLook = inThisSession([=](bool wanted) { isWanted(wanted && mayWait(callID)); });
+    if (transfer->task->lastLook)
+        return transfer->task->lastLook(onLook);
+    transfer->message.askWhetherChanged(inThisSession([=](std::optional<bool> hasChanged) {
+        const bool isStopped = !mayWait(callID);
+        onLook(hasChanged == false);
+        if (hasChanged == false || isStopped)
+            return;
+        stopProcessInvoice(); // of what has changed, the chat shows why
+        if (!hasChanged)
+            alertWhenFree({.title = Lang::textError, .text = Lang::TEXT_SERVER_CANNT_RESPOND});
+    }));
 }
 
 bool InvoiceManager::onFound(const QString& callID)

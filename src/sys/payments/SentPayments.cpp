@@ -288,20 +288,17 @@ void SentPayments::forget(const QString& callID) { payments().remove(callID); }
 
 bool SentPayments::isUnderWay(const QString& subject)
 {
-    return hasLeft(subject) || std::ranges::any_of(sent().announced, [&](const Announcement& each) {
-        return !subject.isEmpty() && each.subject == subject;
-    });
-}
-
-bool SentPayments::hasLeft(const QString& subject)
-{
     if (subject.isEmpty())
         return false;
-    return !payments().isLoaded() || !findStored([&](const QString& callID, const SentPayment& payment) {
-        // What is done, whoever paid has stored already.
-        return payment.subject == subject && !sent().done.contains(callID);
-    }).isEmpty();
+    const auto isAbout = [&](const Announcement& each) { return each.subject == subject; };
+    return !payments().isLoaded() || std::ranges::any_of(sent().announced, isAbout)
+        || !findStored([&](const QString& callID, const SentPayment& payment) {
+               // What is done, whoever paid has stored already.
+               return payment.subject == subject && !sent().done.contains(callID);
+           }).isEmpty();
 }
+
+bool SentPayments::hasLeft(const QString& callID) { return payments().contains(callID); }
 
 bool SentPayments::isMissing(const QJsonObject& request) { return !missingLike(request).isEmpty(); }
 

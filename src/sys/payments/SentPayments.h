@@ -27,8 +27,8 @@ public:
     // Somebody is paying for this: the money may have left, or waits for login or password. Until the last run's
     // payments are known: yes.
     static bool isUnderWay(const QString& subject);
-    // The money may have left. What waits for its user has not.
-    static bool hasLeft(const QString& subject);
+    // By the call id: the money may have left. What waits for its user has not.
+    static bool hasLeft(const QString& callID);
     // For what has no subject: a payment like this one got no answer yet.
     static bool isMissing(const QJsonObject& request);
     // For whoever wants to pay for it all the same, to refuse it or to take it back: he is told that it is under way,

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/Object.h"
+#include "platform/Callback.h"
 #include "sys/payments/SentPayment.h"
 
 #include <limits>
@@ -37,6 +37,9 @@ public:
     QString subject {}; // what it pays for, for SentPayments
     SentPayment::Sequel sequel {}; // once it is paid
     QString callID {}; // of the request that pays it
+    // Whether it is still to be paid, after a long wait for the password; with "no" the user has been told why. Null:
+    // its message tells.
+    std::function<void(const Answer<bool>& isWanted)> lastLook {};
     QString handleInCustomScreenName {}; // who shows the task; "" = the panel of the chat
 
     // The callers' own
