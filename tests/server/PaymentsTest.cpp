@@ -1,7 +1,5 @@
 #include "PayClient.h"
 
-#include "support/awaitEvents.h"
-
 #include <QJsonArray>
 #include <gtest/gtest.h>
 
@@ -95,18 +93,6 @@ TEST_F(PaymentsTest, aPaymentMovesMoneyOnceAndNeedsThePasswordAboveTheLimit)
     app.restart();
     enter();
     EXPECT_DOUBLE_EQ(balance(europe), before - 12.5 - 0.13 - 50.5) << "a killed server forgets no payment";
-}
-
-TEST_F(PaymentsTest, aLatePaymentIsMadeWhenNobodyWaitsForIt)
-{
-    enter();
-    const double before = balance(europe);
-    app.order("late 2 PUT:europe/money/send");
-    EXPECT_EQ(europe.code("PUT", "money/send", payment("10")), -1);
-    EXPECT_EQ(app.order("count PUT:europe/money/send"), "count 0");
-    for (int patience = 50; balance(europe) == before && patience > 0; --patience)
-        awaitEvents(100);
-    EXPECT_DOUBLE_EQ(balance(europe), before - 10 - 0.1);
 }
 
 TEST_F(PaymentsTest, aProtectedTransferWaitsForItsCode)

@@ -275,6 +275,7 @@ TEST_F(InvoiceManagerTest, aLaterPaymentIsNotTakenForALostOne)
     constexpr int aDayAndAnHour = 25 * 3600 * 1000;
     Clock::advance(aDayAndAnHour);
     pay(1);
+    Clock::advance(125'000); // nobody can send it any more
     EXPECT_FALSE(InvoiceManager::sendPaymentToPayServer(lost, payCallID()));
     answer(1);
     ASSERT_TRUE(waitFor(Screens::ScreenPayPassDialog));

@@ -39,6 +39,7 @@ protected:
         ASSERT_TRUE(untilTrue([] { return isReady; }));
         task->from_wallet = PayManager::accountInfo()->accounts.at(0)->text("ACCOUNT_NUMBER");
         server.tell(order);
+        untilTrue([] { return false; }, 0.2); // of its end the connection hears by then
         ASSERT_TRUE(InvoiceManager::sendPaymentToPayServer(task, payCallID()));
         ASSERT_TRUE(waitFor(Screens::ScreenAlertDialog));
     }
@@ -47,6 +48,12 @@ protected:
     {
         ASSERT_TRUE(waitFor(Screens::ScreenPayPassDialog));
         answer(1, password);
+    }
+
+    bool isFound()
+    {
+        return untilTrue(
+            [this] { return completed == 1 && dialogTitle() + dialogText() == "Money transfered12.5 EUR"; });
     }
 
     const QString subject = "tips q35";
@@ -68,12 +75,12 @@ TEST_F(SentPaymentsTest, whatTheBankMakesSlowlyIsNotCalledUnmade)
     EXPECT_EQ(dialog(), nullptr) << dialogText().toStdString();
 
     SentPayments::tellUnderWay(subject);
+    ASSERT_TRUE(waitFor(Screens::ScreenAlertDialog));
     answer(1);
     ASSERT_TRUE(untilTrue([&] { return dialogText().contains("password"); }));
     answer(1);
     givePassword();
-    ASSERT_TRUE(untilTrue([] { return completed == 1; }));
-    EXPECT_EQ(dialogTitle() + dialogText(), "Money transfered12.5 EUR");
+    EXPECT_TRUE(isFound());
 }
 
 TEST_F(SentPaymentsTest, whatIsMadeAfterAllIsFoundInTheHistory)
@@ -91,8 +98,7 @@ TEST_F(SentPaymentsTest, whatIsMadeAfterAllIsFoundInTheHistory)
     PayManager::setInsidePaymentsScreenNow(true);
     PayManager::callHistory(payCallID(), 1, 20, {});
     givePassword();
-    ASSERT_TRUE(untilTrue([] { return completed == 1; }));
-    EXPECT_EQ(dialogTitle() + dialogText(), "Money transfered12.5 EUR");
+    EXPECT_TRUE(isFound());
 }
 
 TEST_F(SentPaymentsTest, whatNeverLeftMayBePaidAtOnce)
