@@ -22,6 +22,7 @@
 #include "sys/payments/PayManager.h"
 #include "sys/payments/PayWait.h"
 #include "sys/payments/advancedPayments/vo/PayTaskVO.h"
+#include "sys/questionsManager/OpenAnswers.h"
 #include "sys/questionsManager/QuestionsManager.h"
 #include "sys/softKeyboard/Keyboard.h"
 #include "sys/theme/AppTheme.h"
@@ -32,8 +33,8 @@
 #include "utils/Convert.h"
 #include "utils/TextUtils.h"
 #include "utils/fitInto.h"
+#include "utils/isolated.h"
 #include "vo/ChatVO.h"
-#include "vo/QuestionVO.h"
 #include "vo/screen/GiftScreenData.h"
 
 namespace {
@@ -75,7 +76,6 @@ void CreateGiftPopup::initScreen(const std::shared_ptr<ScreenData>& data)
     m_gift->user = user;
     m_gift->type = wanted->giftType;
     m_gift->recieverSecret = wanted->receiverSecret;
-    m_wasRewardOpen = isRewardOpen();
     m_transfer = make<PayWait>(bind<&CreateGiftPopup::onTransferWait>(this), "_gift");
 
     const int picture = m_gift->type == GiftType::FIXED_TIPS ? GiftType::MONEY_TRANSFER : m_gift->type;
@@ -94,6 +94,8 @@ void CreateGiftPopup::initScreen(const std::shared_ptr<ScreenData>& data)
     add(m_comment, Page::Second);
     InvoiceManager::S_PAY_TASK_COMPLETED.add(bind<&CreateGiftPopup::onPaid>(this));
     InvoiceManager::S_TRANSFER_RESPOND.add(bind<&CreateGiftPopup::onTransferReply>(this));
+    QuestionsManager::S_QUESTION.add(bind<&CreateGiftPopup::onQuestion>(this));
+    QuestionsManager::S_QUESTION_CLOSED.add(bind<&CreateGiftPopup::onQuestion>(this));
 }
 
 void CreateGiftPopup::activateScreen()
@@ -108,6 +110,8 @@ void CreateGiftPopup::dispose()
         return;
     InvoiceManager::S_PAY_TASK_COMPLETED.remove(bind<&CreateGiftPopup::onPaid>(this));
     InvoiceManager::S_TRANSFER_RESPOND.remove(bind<&CreateGiftPopup::onTransferReply>(this));
+    QuestionsManager::S_QUESTION.remove(bind<&CreateGiftPopup::onQuestion>(this));
+    QuestionsManager::S_QUESTION_CLOSED.remove(bind<&CreateGiftPopup::onQuestion>(this));
     if (m_options)
         m_options->stop();
     PurchasePopup::dispose();
@@ -223,7 +227,7 @@ QString CreateGiftPopup::sentence() const
 {
     if (isSumOpen())
         return {};
-    const QString name = emphasised(personName());
+    const QString name = emphasised(isolated(personName()));
     const QString value = Convert::numberText(m_gift->getValue());
     const auto fill = [](const QString& text, std::initializer_list<QString> values) {
         return LangManager::replace(Lang::regExtValue, text.toHtmlEscaped(), values);
@@ -330,13 +334,6 @@ void CreateGiftPopup::onCommentEdited(bool ok, const QString& text)
 
 // --- Payment ---
 
-bool CreateGiftPopup::isRewardOpen() const
-{
-    const auto chat = m_gift->type == GiftType::FIXED_TIPS ? GiftNotices::chatOf(*m_gift) : nullptr;
-    const auto question = chat ? QuestionsManager::getQuestionByUID(chat->questionID(), false) : nullptr;
-    return question && question->status() != "resolved";
-}
-
 std::shared_ptr<PayTaskVO> CreateGiftPopup::accountTask() const
 {
     auto task = make<PayTaskVO>(PayTaskVO::TASK_TYPE_PAY_GIFT_BY_UID);
@@ -348,24 +345,59 @@ std::shared_ptr<PayTaskVO> CreateGiftPopup::accountTask() const
     return task;
 }
 
+std::shared_ptr<ChatVO> CreateGiftPopup::rewardedAnswer() const
+{
+    const auto chat = m_gift->type == GiftType::FIXED_TIPS ? GiftNotices::chatOf(*m_gift) : nullptr;
+    return chat && !chat->questionID().isEmpty() ? chat : nullptr;
+}
+
 void CreateGiftPopup::pay()
 {
-    if (m_transfer->isRunning())
+    if (isBusy() || m_transfer->isRunning())
         return;
-    // The user has paid it on his other phone.
-    if (m_wasRewardOpen && !isRewardOpen()) {
-        ToastMessage::display(Lang::questionResolved);
-        return close();
-    }
+    const auto answer = rewardedAnswer();
+    if (!answer)
+        return send();
+    setBusy(true);
+    OpenAnswers::ask(answer, answerTo<&CreateGiftPopup::onAnswerKnown>(this));
+}
+
+// Its writer may have left, or the user has paid the reward on his other phone.
+void CreateGiftPopup::onAnswerKnown(bool mayAccept)
+{
+    if (_isDisposing)
+        return;
+    setBusy(false);
+    const auto answer = GiftNotices::chatOf(*m_gift);
+    if (mayAccept)
+        send();
+    else if (!answer || !OpenAnswers::mayAccept(*answer))
+        close();
+}
+
+void CreateGiftPopup::send()
+{
     dataAs<GiftScreenData>()->isSent = true;
     m_task = accountTask();
     m_task->amount = m_gift->getValue();
     m_task->currency = m_gift->currency;
     m_task->messageText = m_gift->comment;
     m_task->from_wallet = wallet()->text("ACCOUNT_NUMBER");
+    if (const auto answer = rewardedAnswer())
+        m_task->lastLook = [answer](const Answer<bool>& isWanted) { OpenAnswers::ask(answer, isWanted); };
     Gifts::awaitPayment(m_task, m_gift);
     InvoiceManager::processInvoice(m_task);
     m_transfer->start([this](const QString& callID) { return InvoiceManager::sendPaymentToPayServer(m_task, callID); });
+}
+
+// While the password is awaited, its reward may be paid elsewhere.
+void CreateGiftPopup::onQuestion()
+{
+    const auto answer = rewardedAnswer();
+    if (!answer || !m_transfer->isRunning() || OpenAnswers::mayAccept(*answer) || !InvoiceManager::endUnpaid())
+        return;
+    ToastMessage::display(Lang::questionResolved);
+    close();
 }
 
 void CreateGiftPopup::onTransferWait() { setBusy(m_transfer->isRunning()); }
@@ -376,10 +408,13 @@ void CreateGiftPopup::onPaid(const std::shared_ptr<PayTaskVO>& task)
         finish();
 }
 
-// Without an answer it may have been paid, and another tap would pay twice.
 void CreateGiftPopup::onTransferReply(const PayRespond& respond)
 {
-    if (respond.hasNoAnswer && m_transfer->isFor(respond.callID()))
+    if (!m_transfer->isFor(respond.callID()))
+        return;
+    if (respond.hasTrialVersionError())
+        dataAs<GiftScreenData>()->isSent = false; // the popup comes back after the questionnaire
+    if (respond.hasNoAnswer) // it may have been paid, and another tap would pay twice
         close();
 }
 
