@@ -4,6 +4,7 @@
 #include "sys/payments/PayReadiness.h"
 #include "vo/users/UserUse.h"
 
+class ChatVO;
 class DDFieldButton;
 class FullscreenTextEditor;
 class GiftData;
