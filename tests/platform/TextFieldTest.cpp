@@ -4,6 +4,8 @@
 #include "platform/Pixels.h"
 #include "support/StageTest.h"
 
+#include <QElapsedTimer>
+
 class TextFieldTest : public StageTest {
 protected:
     std::shared_ptr<TextField> field(const QString& text, const TextField::Editing& editing = {})
@@ -99,6 +101,27 @@ TEST_F(TextFieldTest, markedText)
     EXPECT_TRUE(hasColour(*text));
     text->setText("plain");
     EXPECT_FALSE(hasColour(*text));
+}
+
+// Other people's texts may have no place to break, or thousands of tags.
+TEST_F(TextFieldTest, noTextTakesLong)
+{
+    const QString texts[] = {
+        QString::fromUtf8("👨") + QString::fromUtf8("\u200D👩").repeated(13'000),
+        QStringLiteral("<b>a</b>c").repeated(4400),
+        QStringLiteral("<font color='#FF0000' size='30'>a</font>").repeated(1000),
+    };
+    for (const QString& text : texts) {
+        QElapsedTimer timer;
+        timer.start();
+        const auto label = field({});
+        label->setMultiline(true);
+        label->setWordWrap(true);
+        label->setHtml(text);
+        EXPECT_GT(label->lineCount(), 1);
+        std::cout << text.left(20).toStdString() << " " << label->lineCount() << " " << timer.elapsed() << "\n";
+        EXPECT_LT(timer.elapsed(), 5000) << text.left(20);
+    }
 }
 
 TEST_F(TextFieldTest, listsAndParagraphs)

@@ -881,8 +881,7 @@ TEST_F(ChatManagerTest, aNewTitleReachesTheOpenChat)
     const auto chat = open();
     static QString shownTitle;
     ChatManager::S_CHAT_UPDATED.add(+[](const ChatManager::Chat& updated) { shownTitle = updated->title(); });
-    WSClient::S_CHAT_TITLE_CHANGE.invoke(
-        {chat->uid(), Crypter::crypt("Friday cinema", chat->chatSecurityKey()), chat->partner()->uid()});
+    WSClient::S_CHAT_TITLE_CHANGE.invoke({chat->uid(), Crypter::crypt("Friday cinema", chat->chatSecurityKey())});
     EXPECT_EQ(shownTitle, "Friday cinema");
 }
 

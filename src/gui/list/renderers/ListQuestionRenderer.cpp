@@ -302,7 +302,7 @@ void ListQuestionRenderer::addAuthor(const QuestionVO& question, double y, doubl
 // Two lines at most, with smiles as pictures.
 std::shared_ptr<MegaText> ListQuestionRenderer::addText(QuestionVO& question, double width)
 {
-    const QString whole = wordsOf(question);
+    const QString whole = wordsOf(question).left(QuestionsManager::LONGEST_TEXT);
     const auto text = make<MegaText>();
     MegaTextLook look {.width = int(width),
         .text = whole,
