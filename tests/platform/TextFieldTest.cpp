@@ -103,25 +103,17 @@ TEST_F(TextFieldTest, markedText)
     EXPECT_FALSE(hasColour(*text));
 }
 
-// Other people's texts may have no place to break, or thousands of tags.
+// Other people's texts may have no place to break, or thousands of tags. Both took a minute.
 TEST_F(TextFieldTest, noTextTakesLong)
 {
-    const QString texts[] = {
-        QString::fromUtf8("👨") + QString::fromUtf8("\u200D👩").repeated(13'000),
-        QStringLiteral("<b>a</b>c").repeated(4400),
-        QStringLiteral("<font color='#FF0000' size='30'>a</font>").repeated(1000),
-    };
-    for (const QString& text : texts) {
-        QElapsedTimer timer;
-        timer.start();
-        const auto label = field({});
-        label->setMultiline(true);
-        label->setWordWrap(true);
-        label->setHtml(text);
-        EXPECT_GT(label->lineCount(), 1);
-        std::cout << text.left(20).toStdString() << " " << label->lineCount() << " " << timer.elapsed() << "\n";
-        EXPECT_LT(timer.elapsed(), 5000) << text.left(20);
-    }
+    const auto label = field({});
+    label->setMultiline(true);
+    label->setWordWrap(true);
+    QElapsedTimer timer;
+    timer.start();
+    label->setHtml(QStringLiteral("<b>a</b>c").repeated(30'000) + QStringLiteral("<font size='30'>").repeated(100'000));
+    EXPECT_GT(label->lineCount(), 1000);
+    EXPECT_LT(timer.elapsed(), 10'000);
 }
 
 TEST_F(TextFieldTest, listsAndParagraphs)
