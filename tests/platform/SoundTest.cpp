@@ -81,7 +81,7 @@ TEST_F(SoundTest, smallFilesStaySmall)
 {
     const QByteArray noise = QByteArray("\0\x10", 2).repeated(30'000);
     EXPECT_EQ(fateOf(claiming(80'000'000)), "error");
-    EXPECT_EQ(fateOf(withTracks(claiming(2'000'000), 100)), "error");
+    EXPECT_EQ(fateOf(withTracks(claiming(200'000), 900)), "error");
     EXPECT_EQ(fateOf(WaveFile {.format = {.rate = 1}, .samples = noise}.toFile()), "error");
     EXPECT_LT(peakMemory(), 600);
 }
