@@ -85,6 +85,12 @@ protected:
         untilTrue([] { return false; }, 0.3);
     }
 
+    // Several within a second are one.
+    void waitForNews()
+    {
+        untilTrue([] { return false; }, 1.5);
+    }
+
     // Any user may say so.
     static void announce(const QuestionVO& question, const QString& chatUID = "c")
     {
@@ -252,14 +258,14 @@ TEST_F(QuestionsManagerTest, whoAnswersKeepsHisOnePlaceBeforeTheHistoryIsThere)
             })) << text
                 << alert.toStdString();
         }
-        wait();
+        waitForNews();
         EXPECT_EQ(question->answersCount(), answers) << text;
     }
     EXPECT_TRUE(shown("Tea or coffee?"));
     const Question last = known("Who walks my dog on Friday?");
     releaseReplies();
     ChatManager::sendMessage("Three");
-    wait();
+    waitForNews();
     EXPECT_EQ(last->answersCount(), 1);
 }
 
@@ -296,7 +302,7 @@ TEST_F(QuestionsManagerTest, theServerAloneCountsAnswers)
     ASSERT_TRUE(untilTrue([&] { return callsOf("question.get") == calls + 1; }));
     // The reply on its way does not know of this one.
     server.tell("replies " + question->uid() + " u2006 I do");
-    untilTrue([] { return false; }, 1.5);
+    waitForNews();
     releaseReplies();
     EXPECT_TRUE(untilTrue([&] { return question->answersCount() == answers + 1; }));
     EXPECT_EQ(callsOf("question.get"), calls + 2);

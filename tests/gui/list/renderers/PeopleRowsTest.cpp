@@ -99,7 +99,6 @@ TEST_F(PeopleRowsTest, noQuestionTakesLong)
         show({make<QuestionVO>(
                  QJsonObject {{"uid", "q1"}, {"text", Crypter::crypt(text, QuestionsManager::MESSAGE_KEY())}})},
             rendererOf<ListQuestionRenderer>);
-        std::cout << timer.elapsed() << "\n";
     }
     EXPECT_LT(timer.elapsed(), 5000);
 }
