@@ -108,7 +108,8 @@ void save(const char* method, const Entry& entry)
     const bool isWaiting = waiting(entry.fileName) != state().queue.end();
     if (isWaiting)
         echo("ImageSaver", method, "IMAGE ALREADY SAVING: " + entry.fileName);
-    if (isWaiting || isCurrent(entry.fileName) || (bitmap && (bitmap->isDisposed() || bitmap->isAsset() || isTooLarge(*bitmap)))) {
+    if (isWaiting || isCurrent(entry.fileName)
+        || (bitmap && (bitmap->isDisposed() || bitmap->isAsset() || isTooLarge(*bitmap)))) {
         saveNext();
         return;
     }

@@ -90,7 +90,7 @@ TEST_F(PeopleRowsTest, aLongQuestionTakesTwoLines)
 
 TEST_F(PeopleRowsTest, noQuestionTakesLong)
 {
-    const QString joined = QString::fromUtf8("👨") + QString::fromUtf8("\u200D👩").repeated(13'000);
+    const QString joined = QString::fromUtf8("👨") + QString::fromUtf8("\u200D👩").repeated(40'000);
     const QString unseen
         = QString("Who can see all of this? ").repeated(3) + QString(1900, QChar(0x200B)) + "Nobody can.";
     QElapsedTimer timer;
