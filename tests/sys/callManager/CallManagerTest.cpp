@@ -164,6 +164,7 @@ TEST_F(CallManagerTest, aRingEnds)
 
 TEST_F(CallManagerTest, whoClosesADesktopsWindowLeavesNobodyAloneInACall)
 {
+    pose("desktop");
     const auto exit = [this] {
         Application::onExiting().call();
         return isIdle();
@@ -171,7 +172,7 @@ TEST_F(CallManagerTest, whoClosesADesktopsWindowLeavesNobodyAloneInACall)
     offer();
     EXPECT_FALSE(exit()) << "it may ring on his phone, too";
     CallManager::accept(CallManager::MODE_AUDIO);
-    allowMedia();
+    seconds(1);
     EXPECT_TRUE(exit());
     CallManager::place({.userUID = "u2003"});
     EXPECT_TRUE(exit());

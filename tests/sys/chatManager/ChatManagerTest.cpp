@@ -1299,9 +1299,10 @@ TEST_F(ChatManagerTest, whoIsRemovedLosesTheChat)
     EXPECT_FALSE(signs.contains('X'));
     EXPECT_EQ(talk->title(), "Anna Keller") << "he has only deleted it for himself";
     ToastMessage::setStage(&stage());
+    const QString title = group->title();
     remove(Auth::uid(), uid);
     ASSERT_TRUE(untilTrue([&] { return !ChatManager::getChatByUID(uid); }));
-    EXPECT_TRUE(until(group->title() + ": Removed"));
+    EXPECT_TRUE(until(title + ": Removed"));
     EXPECT_EQ(signs.count('X'), 1);
 }
 
