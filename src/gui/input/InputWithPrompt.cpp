@@ -79,6 +79,12 @@ void InputWithPrompt::onKey()
     Delayed::seconds(keyDelay, bind<&InputWithPrompt::onTextInput>(this));
 }
 
+bool InputWithPrompt::paste()
+{
+    S_LONG_TAPPED.invoke();
+    return S_LONG_TAPPED.callBacksCount() > 0;
+}
+
 void InputWithPrompt::onLongTap()
 {
     const auto keypad = SoftKeyboard::getInstance();

@@ -27,6 +27,9 @@ public:
     static void closeKeyboard();
     static std::shared_ptr<SoftKeyboard> getInstance();
 
+    // What a field may hold besides the digits that were typed.
+    static bool isWithinLimits(const QString& text, const SoftKeyboardInput& input);
+
     static int height();
     static int contentHeight(); // of the keys alone
 
@@ -76,6 +79,7 @@ private:
     void onTouchEnd(PointerEvent& event);
     void onRealKey(KeyEvent& event);
     const PlacedKey* keyFor(const KeyEvent& event) const;
+    void paste();
     void press(const PlacedKey& placed);
     void send(const Key& key);
     void onHeld();
