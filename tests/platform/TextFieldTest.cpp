@@ -167,6 +167,17 @@ TEST_F(TextFieldTest, keysMoveSelectAndDelete)
     input->keyPressed(Qt::Key_X, Qt::ControlModifier, {});
     EXPECT_EQ(input->text(), "");
     EXPECT_EQ(Application::clipboardText(), "bb");
+    input->keyPressed(Qt::Key_Insert, 0, {});
+    input->keyPressed(Qt::Key_Insert, Qt::ShiftModifier, {});
+    EXPECT_EQ(input->text(), "bb");
+}
+
+TEST_F(TextFieldTest, keysWriteWhatHasNoLookOfItsOwn)
+{
+    const auto input = focused("");
+    const QString word = QString::fromUtf8("می\u200cخواهم");
+    type(word + "\t");
+    EXPECT_EQ(input->text(), word);
 }
 
 TEST_F(TextFieldTest, passwordIsNeitherShownNorCopied)
