@@ -155,7 +155,8 @@ void SoftKeyboard::onOpened()
     m_keys->setY(0);
     updateCarretIndex();
     PointerManager::addDown(m_view.get(), bind<&SoftKeyboard::onDown>(this));
-    PointerManager::addUp(m_stage.get(), bind<&SoftKeyboard::letGo>(this));
+    m_view->addPointer(PointerKind::TouchBegin, bind<&SoftKeyboard::onTouch>(this));
+    m_stage->addPointer(PointerKind::TouchEnd, bind<&SoftKeyboard::onTouchEnd>(this));
     S_OPENED.invoke(height());
 }
 
@@ -166,7 +167,8 @@ void SoftKeyboard::stopListening()
     m_stage->onResize().remove(bind<&SoftKeyboard::onTurned>(this));
     m_stage->onKeyDown().remove(bind<&SoftKeyboard::onRealKey>(this));
     PointerManager::removeDown(m_view.get(), bind<&SoftKeyboard::onDown>(this));
-    PointerManager::removeUp(m_stage.get(), bind<&SoftKeyboard::letGo>(this));
+    m_view->removePointer(PointerKind::TouchBegin, bind<&SoftKeyboard::onTouch>(this));
+    m_stage->removePointer(PointerKind::TouchEnd, bind<&SoftKeyboard::onTouchEnd>(this));
     removeCarret();
     Tween::stop(m_keys.get());
 }
@@ -203,8 +205,22 @@ void SoftKeyboard::end()
     S_CLOSED.invoke();
 }
 
+// Quick thumbs overlap. The pointer's own finger is pressed a moment later.
+void SoftKeyboard::onTouch(PointerEvent& event)
+{
+    if (m_stage->pointerFinger().value_or(event.touchId) != event.touchId)
+        onDown(event);
+}
+
+void SoftKeyboard::onTouchEnd(PointerEvent& event)
+{
+    if (event.touchId == m_finger)
+        letGo();
+}
+
 void SoftKeyboard::onDown(PointerEvent& event)
 {
+    m_finger = event.touchId;
     const QPointF point = m_view->fromStage(event.stage);
     const QPoint pixel(int(point.x()), int(point.y()));
     const auto placed = std::find_if(

@@ -75,6 +75,8 @@ private:
     void stopListening();
 
     void onDown(PointerEvent& event);
+    void onTouch(PointerEvent& event);
+    void onTouchEnd(PointerEvent& event);
     void onRealKey(KeyEvent& event);
     const PlacedKey* keyFor(const KeyEvent& event) const;
     void paste();
@@ -103,6 +105,7 @@ private:
     int m_carretIndex = 0;
 
     std::vector<PlacedKey> m_placed {};
+    int m_finger = 0; // on the key that was pressed last
     qint64 m_repeatTime = 0;
     int m_repeats = 0;
 };

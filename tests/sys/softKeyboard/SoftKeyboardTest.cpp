@@ -225,6 +225,31 @@ TEST_F(SoftKeyboardTest, aHeldBackspaceRepeats)
     EXPECT_EQ(text(), "123");
 }
 
+TEST_F(SoftKeyboardTest, quickThumbsOverlap)
+{
+    open("phone");
+    const QPointF keys[] = {keyAt(0, 0, 4), keyAt(1, 0, 4), keyAt(2, 0, 4), keyAt(0, 1, 4)}; // 1, 2, 3, 4
+    press(keys[0].x(), keys[0].y(), 1);
+    for (int i = 1; i < 4; ++i) {
+        frames(2);
+        press(keys[i].x(), keys[i].y(), 1 + i % 2);
+        frames(2);
+        release(keys[i - 1].x(), keys[i - 1].y(), 1 + (i - 1) % 2);
+    }
+    release(keys[3].x(), keys[3].y(), 2);
+    EXPECT_EQ(text(), "1234");
+
+    // Only the thumb on the backspace ends it.
+    press(5, 5, 1);
+    press(keyAt(0, 3, 4).x(), keyAt(0, 3, 4).y(), 2);
+    release(5, 5, 1);
+    seconds(1.05);
+    EXPECT_EQ(text(), "12");
+    takeFingers();
+    seconds(2);
+    EXPECT_EQ(text(), "12");
+}
+
 TEST_F(SoftKeyboardTest, turningThePhoneEndsItAtOnce)
 {
     // An iPhone only says so.
