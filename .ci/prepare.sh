@@ -24,7 +24,10 @@ build() {
     shift 2
     # Copies of the project in other folders share what they compile.
     export CCACHE_BASEDIR=${CCACHE_BASEDIR:-$(dirname "$PWD")} CCACHE_NOHASHDIR=1
-    cmake -G Ninja -S . -B "$folder" --log-level=WARNING "$@"
+    # A folder that was moved or renamed still names its old place.
+    local fresh=()
+    grep -qsxF "CMAKE_HOME_DIRECTORY:INTERNAL=$(pwd -P)" "$folder/CMakeCache.txt" || fresh=(--fresh)
+    cmake -G Ninja -S . -B "$folder" "${fresh[@]}" --log-level=WARNING "$@"
     # shellcheck disable=SC2086
     cmake --build "$folder" --target $targets
 }

@@ -40,6 +40,7 @@ void introduce()
     WSClient::chats.isOpen = &OpenChat::is;
     WSClient::chats.isManagedBy = &isManagedBy;
     WSClient::chats.onSent = &MessagesController::newLocalMessage;
+    WSClient::chats.sendAgain = &MessagesController::sendTextMessages;
 }
 }
 

@@ -63,9 +63,7 @@ public:
     };
     static inline void (*placeCall)(const Call& call) = [](const Call&) {};
     static inline bool (*isCallActive)() = [] { return false; };
-
-    enum class Sound { Notification, Sent, Received };
-    static inline void (*play)(Sound sound) = [](Sound) {};
+    static inline bool (*hasAccount)() = [] { return false; }; // of the payments, in Switzerland
 
     // Where the user chooses who gets a message; the answer names a chat or users.
     struct Addressee {

@@ -14,6 +14,7 @@
 #include "sys/errors/tellFailure.h"
 #include "sys/notificationManager/InnerNotificationManager.h"
 #include "sys/php/PHP.h"
+#include "sys/sound/SoundController.h"
 #include "sys/sqlite/SQLite.h"
 #include "sys/ws/WS.h"
 #include "sys/ws/WSClient.h"
@@ -31,7 +32,6 @@
 
 namespace {
 using Chat = ChatManager::Chat;
-using Sound = ChatNeighbours::Sound;
 
 // A message record: ids of the server are positive, a copy that awaits its confirmation has minus its `mid`.
 struct Record {
@@ -186,11 +186,11 @@ void play(const Chat& chat, const Record& record, bool confirmsShown)
     const Chat& open = OpenChat::chat();
     if (open != chat) {
         if (record.id > 0 && (open || record.mid == 0) && !ChatNeighbours::isCallActive())
-            ChatNeighbours::play(Sound::Notification);
+            SoundController::playChatMessageNotification();
     } else if (!record.isOwn) {
-        ChatNeighbours::play(Sound::Received);
+        SoundController::playChatMessageReceive();
     } else if (!confirmsShown && !Config::PLATFORM_APPLE()) {
-        ChatNeighbours::play(Sound::Sent);
+        SoundController::playChatMessageSent();
     }
 }
 
