@@ -2,10 +2,13 @@
 
 #include "Damage.h"
 #include "HttpRequest.h"
+#include "Stall.h"
 
 #include <QJsonValue>
 #include <QSet>
 #include <QStringList>
+#include <QTimer>
+#include <memory>
 #include <optional>
 
 // The bad days of a server, ordered at the console. Requests answer to several names, as "money/send" and
@@ -20,6 +23,13 @@ struct Faults {
     QMap<QString, QString> errors {}; // next error of a method
     QMap<QString, QJsonValue> answers {}; // next data of a method
     QSet<QString> cuts {}, holds {}; // methods whose next reply is lost or waits
+    QMap<QString, int> lates {}; // seconds after which the next call of a method is done
+    std::unique_ptr<Stall> stall {};
+
+    // Thrown before a call is looked at. It comes again after this time, when nobody waits for its reply.
+    struct Late {
+        int seconds = 0;
+    };
 
     template <class Map> static std::optional<typename Map::mapped_type> take(Map& ordered, const QStringList& names)
     {
@@ -27,6 +37,29 @@ struct Faults {
             if (ordered.contains(name))
                 return ordered.take(name);
         return {};
+    }
+
+    void takeLate(const QStringList& names)
+    {
+        if (const auto seconds = take(lates, names))
+            throw Late {*seconds};
+    }
+
+    // Says something on a line, QTcpSocket or QWebSocket, when the day allows.
+    template <class Line> void say(Line* line, const std::function<void()>& words) const
+    {
+        const auto now = [this, words, line = QPointer(line)] {
+            if (!stall || !line || !stall->holds(line->peerPort()))
+                return words();
+            stall->sayLater([=] {
+                if (line)
+                    words();
+            });
+        };
+        if (slowness == 0)
+            now();
+        else
+            QTimer::singleShot(slowness, line, now);
     }
 
     HttpReply::Way takeWay(const QStringList& names)

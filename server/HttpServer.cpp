@@ -72,6 +72,13 @@ void HttpServer::comeBack(quint16 number)
         QTimer::singleShot(100, m_port.get(), [this, number] { comeBack(number); });
 }
 
+void HttpServer::stall(int seconds)
+{
+    m_faults.stall.reset();
+    m_faults.stall = std::make_unique<Stall>(m_port->findChildren<QTcpSocket*>(QString(), Qt::FindDirectChildrenOnly));
+    QTimer::singleShot(seconds * 1000, m_faults.stall.get(), [this] { m_faults.stall.reset(); });
+}
+
 int HttpServer::release()
 {
     const auto replies = std::exchange(m_held, {});
@@ -125,7 +132,17 @@ void HttpServer::reply(QTcpSocket* socket, const HttpRequest& request)
 {
     if (m_faults.silent)
         return;
-    HttpReply result = m_answer(request);
+    HttpReply result;
+    try {
+        result = m_answer(request);
+    } catch (const Faults::Late& late) {
+        QTimer::singleShot(late.seconds * 1000, m_port.get(), [=, this] {
+            const auto forOthers = std::exchange(m_faults.lates, {});
+            m_answer(request);
+            m_faults.lates = forOthers;
+        });
+        return socket->disconnectFromHost();
+    }
     if (m_faults.nonsense)
         result = {.body = "<html><body>Bad weather</body></html>", .type = "text/html"};
     if (m_faults.damage)
@@ -133,14 +150,12 @@ void HttpServer::reply(QTcpSocket* socket, const HttpRequest& request)
     if (result.way == HttpReply::Way::Cut)
         return socket->disconnectFromHost();
     const bool close = request.headers["connection"].toLower() == "close";
-    if (result.way == HttpReply::Way::Hold) {
-        m_held.emplace_back([=, waiting = QPointer(socket)] {
-            if (waiting)
-                send(waiting, result, close);
-        });
-        return;
-    }
-    if (m_faults.slowness == 0)
-        return send(socket, result, close);
-    QTimer::singleShot(m_faults.slowness, socket, [=] { send(socket, result, close); });
+    const auto say = [=, this, line = QPointer(socket)] {
+        if (line)
+            m_faults.say(socket, [=] { send(socket, result, close); });
+    };
+    if (result.way == HttpReply::Way::Hold)
+        m_held.emplace_back(say);
+    else
+        say();
 }

@@ -22,6 +22,7 @@ public:
     void useTls(const QSslConfiguration& configuration);
     quint16 listen(quint16 port);
     void goAway(int seconds);
+    void stall(int seconds); // all connections that stand
     int release(); // sends the replies that were held back
 
 private:

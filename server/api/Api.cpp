@@ -95,6 +95,7 @@ QJsonValue Api::run(Call& call, const HttpRequest& request)
         call.fields = open(request, call.parts);
         call.method = call.text("method");
         call.key = call.text("key");
+        m_bank.faults.takeLate({call.method});
         ++m_bank.calls[call.method];
         Log::note("HTTP " + call.method);
         if (const auto error = Faults::take(m_bank.faults.errors, {call.method}))

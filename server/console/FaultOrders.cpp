@@ -35,6 +35,18 @@ OrderList Orders::faults(Bank& bank, HttpServer& port)
                 faults.cuts.insert(method);
                 return ok;
             }},
+        {"late", "SECONDS METHOD", "closes the connection of the next call of the method at once, and does it later",
+            [&](QString line) {
+                const int seconds = cut(line).toInt();
+                faults.lates[line] = seconds;
+                return ok;
+            }},
+        {"stall", "SECONDS",
+            "all connections that stand hear and say nothing for this time; what was sent meanwhile arrives afterwards",
+            [&](const QString& seconds) {
+                port.stall(seconds.toInt());
+                return ok;
+            }},
         {"hold", "METHOD", "keeps the reply to the next call of the method",
             [&](const QString& method) {
                 faults.holds.insert(method);

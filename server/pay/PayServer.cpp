@@ -101,6 +101,7 @@ QStringList PayServer::count(const QString& verb, const QSet<QString>& paths)
     for (const QString& name : paths)
         for (const QString& house : {QString(), books.house.name + '/'})
             names << house + name << verb + ':' + house + name;
+    m_bank.faults.takeLate(names);
     for (const QString& name : names)
         ++m_bank.calls[name];
     return names;

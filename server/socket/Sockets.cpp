@@ -71,10 +71,7 @@ void Sockets::send(const Link& link, const QString& whole)
     if (m_bank.faults.silent || !socket)
         return;
     const QString packet = m_bank.faults.damage ? QString::fromUtf8(m_bank.faults.damage->of(whole.toUtf8())) : whole;
-    if (m_bank.faults.slowness == 0)
-        socket->sendTextMessage(packet);
-    else
-        QTimer::singleShot(m_bank.faults.slowness, socket, [socket, packet] { socket->sendTextMessage(packet); });
+    m_bank.faults.say(socket, [socket, packet] { socket->sendTextMessage(packet); });
 }
 
 void Sockets::to(const Link& link, const char* method, const QJsonValue& data)

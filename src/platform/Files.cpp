@@ -18,8 +18,9 @@ bool Files::write(const QString& path, const QByteArray& bytes)
 {
     QDir().mkpath(QFileInfo(path).path());
     QSaveFile file(path);
+    // commit() does not tell when the disk is too full for what Qt still holds in memory.
     return file.open(QIODevice::WriteOnly) && file.setPermissions(QFile::ReadOwner | QFile::WriteOwner)
-        && file.write(bytes) == bytes.size() && file.commit();
+        && file.write(bytes) == bytes.size() && file.flush() && file.commit();
 }
 
 bool Files::remove(const QString& path)
