@@ -25,6 +25,7 @@
 
 namespace {
 constexpr double beforeLimitCheck = 7; // seconds
+constexpr double untilAskedAgain = 1; // whether the user is free for the questionnaire
 int leastForm() { return Config::fingers(2); } // a field with its label
 
 std::weak_ptr<PaymentsScreen>& instance()
@@ -148,12 +149,14 @@ void PaymentsScreen::listen()
     PayManager::S_ACCOUNT.add(bind<&PaymentsScreen::onAccount>(this));
     PayManager::S_LOGOUT_CALL.add(bind<&PaymentsScreen::onLogout>(this));
     PayManager::S_TRIAL_REACHED.add(bind<&PaymentsScreen::onLimitReached>(this));
+    PayManager::S_LIMIT_FOUND.add(bind<&PaymentsScreen::onLimitFound>(this));
 }
 
 void PaymentsScreen::stopListening()
 {
     PayManager::S_ACCOUNT.remove(bind<&PaymentsScreen::onAccount>(this));
     PayManager::S_TRIAL_REACHED.remove(bind<&PaymentsScreen::onLimitReached>(this));
+    PayManager::S_LIMIT_FOUND.remove(bind<&PaymentsScreen::onLimitFound>(this));
     m_readiness->stop();
 }
 
@@ -192,16 +195,23 @@ void PaymentsScreen::onAccount()
 
 void PaymentsScreen::checkLimit() { PayManager::callKYCStatus(); }
 
+// The questionnaire would throw away what is being filled in.
+void PaymentsScreen::onLimitFound()
+{
+    Delayed::cancel(bind<&PaymentsScreen::onLimitFound>(this));
+    if (_isActivated && !Keyboard::isOpen() && !DialogManager::hasOpenedDialog)
+        PayManager::openQuestionnaire();
+    else
+        Delayed::seconds(untilAskedAgain, bind<&PaymentsScreen::onLimitFound>(this));
+}
+
 void PaymentsScreen::onLimitReached()
 {
     if (!PayManager::isInsidePaymentsScreenNow())
         return;
-    // The way back leads to what was interrupted: another choice of the server would close the tabs.
-    const auto back = wayBack();
-    back->destinationAPI = PayAPIManager::getCurrentAPI();
     const auto data = make<ScreenData>();
     data->backScreen = &Screens::PaymentsScreen;
-    data->backScreenData = back;
+    data->backScreenData = wayBack();
     MobileGui::changeMainScreen(Screens::PaymentsQENLimitsScreen, data);
 }
 
@@ -219,6 +229,7 @@ void PaymentsScreen::onLogout()
 void PaymentsScreen::closeTabs()
 {
     Delayed::cancel(bind<&PaymentsScreen::checkLimit>(this));
+    Delayed::cancel(bind<&PaymentsScreen::onLimitFound>(this));
     if (const auto navigation = std::exchange(m_navigation, nullptr))
         navigation->dispose();
     m_header->draw(_width, false);
@@ -247,11 +258,13 @@ void PaymentsScreen::onAppActivated()
 
 // --- Ways ---
 
+// To what was interrupted: another choice of the server would close the tabs, and the tab that he came for is as he has
+// left it, or done with.
 std::shared_ptr<PaymentsScreenData> PaymentsScreen::wayBack() const
 {
     const auto data = make<PaymentsScreenData>();
+    data->destinationAPI = PayAPIManager::getCurrentAPI();
     if (m_entryData) {
-        data->destinationAPI = m_entryData->destinationAPI;
         data->backScreen = m_entryData->backScreen;
         data->backScreenData = m_entryData->backScreenData;
     }
@@ -262,8 +275,7 @@ void PaymentsScreen::onHelp()
 {
     const auto chat = ChatScreenData::ofSupport(PayConfig::EP_PAYMENTS());
     MobileGui::setBackToMainScreen(*chat);
-    // He is done with the tab that he came for: its filled form would invite to pay twice.
-    if (m_entryData && m_navigation && m_navigation->currentClass() != m_entryData->destinationScreen)
+    if (m_navigation)
         chat->backScreenData = wayBack();
     MobileGui::showChatScreen(chat);
 }

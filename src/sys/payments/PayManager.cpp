@@ -171,7 +171,7 @@ void PayManager::callLogout()
     PayState& state = PayState::get();
     PayRefusals::giveUpAll();
     state.addCardPage.clear();
-    PayAPIManager::selectionIsSaved = false;
+    PayAPIManager::keptAPI.clear();
     PayAPIManager::needSelectAPI = true;
     PayServer::call_logout([](const PayRespond&) { S_LOGOUT_RECEIVE.invoke(); });
     state.account.info.reset();
@@ -192,7 +192,7 @@ void PayManager::reset()
     // of a payment that is still on its way.
     removeListeners(S_LOGGED_IN, S_LOGOUT_CALL, S_LOGOUT_RECEIVE, S_ACCOUNT_NOT_APPROVED, S_ACCOUNT_RESPOND, S_ACCOUNT,
         S_ON_EXIT_PAYMENTS, S_NEED_AUTHORIZATION, S_PASS_RESPONDED, S_PASS_AUTHORIZE_SUCESS, S_NEED_PASS_CHANGE,
-        S_PASS_CHANGE_RESPOND, S_PASS_CHANGED, S_TRIAL_REACHED, S_TRIAL_RESETED, S_CURRENCY_RATE_RECEIVE,
+        S_PASS_CHANGE_RESPOND, S_PASS_CHANGED, S_TRIAL_REACHED, S_TRIAL_RESETED, S_LIMIT_FOUND, S_CURRENCY_RATE_RECEIVE,
         S_CURRENCY_RATE_ERROR, S_SEND_MONEY_COMMISSION_RESPOND, S_SEND_MONEY_COMMISSION_RECEIVED,
         S_DEPOSITE_COMMISSION_RECEIVED, S_DEPOSITE_COMMISSION_RECEIVED_ERROR, S_WITHDRAWAL_COMMISSION_RECEIVED,
         S_WITHDRAWAL_COMMISSION_RECEIVED_ERROR, S_DEPOSIT_URL_RECEIVED, S_DEPOSIT_MY_CARD_URL_RECEIVED,
@@ -247,8 +247,10 @@ void PayManager::setInsidePaymentsScreenNow(bool inside)
         Delayed::seconds(beforeNews, &PayNews::poll);
         return;
     }
-    if (!PayAPIManager::selectionIsSaved)
+    if (PayAPIManager::keptAPI.isEmpty())
         PayAPIManager::needSelectAPI = true;
+    else
+        PayAPIManager::selectedAPI = PayAPIManager::keptAPI; // this visit may have named the other one
     PayNews::stop();
     S_ON_EXIT_PAYMENTS.invoke();
 }
@@ -281,6 +283,7 @@ void PayState::endSession()
     trialReached = false;
     questionnaireOpen = false;
     trialAskedAt = 0;
+    limitFound.reset();
 }
 
 QString PayState::sessionOf(const PayRespond& login)
