@@ -91,8 +91,8 @@ void CreateGiftPopup::initScreen(const std::shared_ptr<ScreenData>& data)
     m_comment->setStandartButtonParams();
     m_comment->tapCallback = bind<&CreateGiftPopup::onCommentTap>(this);
     add(m_comment, Page::Second);
-    InvoiceManager::S_PAY_TASK_COMPLETED.add(bind<&CreateGiftPopup::onPaid>(this));
-    InvoiceManager::S_TRANSFER_RESPOND.add(bind<&CreateGiftPopup::onTransferReply>(this));
+    hear<InvoiceManager::S_PAY_TASK_COMPLETED>(bind<&CreateGiftPopup::onPaid>(this));
+    hear<InvoiceManager::S_TRANSFER_RESPOND>(bind<&CreateGiftPopup::onTransferReply>(this));
 }
 
 void CreateGiftPopup::activateScreen()
@@ -105,8 +105,6 @@ void CreateGiftPopup::dispose()
 {
     if (_isDisposing)
         return;
-    InvoiceManager::S_PAY_TASK_COMPLETED.remove(bind<&CreateGiftPopup::onPaid>(this));
-    InvoiceManager::S_TRANSFER_RESPOND.remove(bind<&CreateGiftPopup::onTransferReply>(this));
     if (m_options)
         m_options->stop();
     PurchasePopup::dispose();
