@@ -22,8 +22,6 @@ install_missing() {
 build() {
     local folder=$1 targets=$2
     shift 2
-    # Copies of the project in other folders share what they compile.
-    export CCACHE_BASEDIR=${CCACHE_BASEDIR:-$(dirname "$PWD")} CCACHE_NOHASHDIR=1
     # A folder that was moved or renamed still names its old place.
     local fresh=()
     grep -qsxF "CMAKE_HOME_DIRECTORY:INTERNAL=$(pwd -P)" "$folder/CMakeCache.txt" || fresh=(--fresh)

@@ -70,10 +70,14 @@ QString paidMessage(const ChatMessageVO& message, const PuzzleMessageVO& price)
 void tellSeller(const PuzzleSale& sale)
 {
     const QStringList seller {sale.sellerUID};
+    const bool isSecret = ChatManager::isAnon(sale.message.chatUID);
+    const QString incognito = Lang::textIncognito;
     WSClient::call_pushToUser(seller, "custom", "42.caf",
-        {{"chatUID", sale.message.chatUID}, {"type", "text"}, {"text", "{name} bought your puzzle"}});
+        {{"chatUID", sale.message.chatUID}, {"type", "text"},
+            {"text", (isSecret ? incognito : "{name}") + " bought your puzzle"}});
     WSClient::call_blackHole(seller, WSMethodType::PUZZLE_PAID,
-        {{"chatUID", sale.message.chatUID}, {"user_uid", Auth::uid()}, {"user_name", Auth::login()}});
+        {{"chatUID", sale.message.chatUID}, {"user_uid", Auth::uid()},
+            {"user_name", isSecret ? incognito : Auth::login()}});
 }
 
 // One serves the whole run.
@@ -254,7 +258,7 @@ void PuzzleTable::offer(const std::shared_ptr<PayTaskVO>& task)
     const ChatMessageVO& message = *task->messageVO;
     const QString paidText = paidMessage(message, *price);
     m_sales.push_back({task, PaidMessage::of(message), message.userUID(), paidText});
-    task->sequel["message"] = QJsonObject {{"chatUID", message.chatUID()}, {"id", message.id()}, {"text", paidText}};
+    task->sequel.message = {message.chatUID(), message.id(), paidText};
 }
 
 const PuzzleSale* PuzzleTable::saleOf(const std::shared_ptr<PayTaskVO>& task) const

@@ -21,7 +21,6 @@
 #include <algorithm>
 
 namespace {
-constexpr int longestStoredSide = 2000;
 constexpr qint64 largestFile = 32 * 1024 * 1024; // bytes
 
 // What the image server sends instead of an error.
@@ -145,7 +144,7 @@ bool ImageLoader::takeFromDisk()
 
 void ImageLoader::onPixelRecord(const QString& prefix, const QByteArray& record)
 {
-    PictureDecoder::fromRecord(record, longestStoredSide,
+    PictureDecoder::fromRecord(record, ImageSaver::longestStoredSide,
         [this, self = shared(this), prefix, size = record.size()](const std::shared_ptr<Pixels>& pixels) {
             if (!m_isRunning)
                 return;

@@ -2,11 +2,13 @@
 
 #include "platform/Stage.h"
 #include "support/EngineTest.h"
+#include "sys/auth/Auth.h"
 #include "sys/payments/InvoiceManager.h"
 #include "sys/payments/advancedPayments/vo/PayTaskVO.h"
 #include "vo/ChatMessageVO.h"
 #include "vo/ChatSystemMsgVO.h"
 #include "vo/ChatVO.h"
+#include "vo/QuestionVO.h"
 #include "vo/chat/PuzzleMessageVO.h"
 
 namespace {
@@ -90,4 +92,17 @@ TEST_F(PuzzleTest, whatWasPaidOpensAlsoOnceItsMessageHasGone)
     ASSERT_TRUE(task->messageVO->isDisposed());
     InvoiceManager::S_PAY_TASK_COMPLETED.invoke(task);
     EXPECT_TRUE(untilTrue([&] { return textsAtServer(chat->uid(), 1)[0].contains("\"isPaid\":true"); }));
+}
+
+TEST_F(PuzzleTest, whoAsksInSecretBuysInSecret)
+{
+    const auto chat = open();
+    const auto task = receivePuzzle(*chat);
+    play(task);
+    Puzzle::closePuzzle(false);
+    const auto question
+        = make<QuestionVO>(QJsonObject {{"uid", "q"}, {"anonymous", 1}, {"user", QJsonObject {{"uid", Auth::uid()}}}});
+    chat->setQuestion(question);
+    InvoiceManager::S_PAY_TASK_COMPLETED.invoke(task);
+    EXPECT_TRUE(untilTrue([this] { return server.log().contains("Secret bought your puzzle"); }));
 }
