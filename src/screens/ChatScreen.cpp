@@ -321,7 +321,8 @@ void ChatScreen::onError(const QString& error)
     const auto known = std::ranges::find_if(
         errors, [&](const OpeningError& each) { return error.startsWith(QLatin1String(each.start)); });
     const bool isKnown = known != std::end(errors);
-    if (!isKnown && !error.isEmpty())
+    // A chat that is open stays, whatever is said of its messages.
+    if (!isKnown && !error.isEmpty() && ChatManager::getCurrentChat())
         return;
     if (!isKnown)
         ToastMessage::display(Lang::somethingWentWrong);

@@ -16,6 +16,7 @@
 #include "sys/chatManager/OfflineChats.h"
 #include "sys/chatManager/OpenChat.h"
 #include "sys/chatManager/OutgoingMessages.h"
+#include "sys/chatManager/Strangers.h"
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/ws/WS.h"
 #include "sys/ws/WSClient.h"
@@ -47,6 +48,7 @@ void ChatManager::init()
 {
     introduce();
     OpenChat::init();
+    Strangers::init();
     LatestChats::init();
     OutgoingMessages::init();
     IncomingMessages::init();
