@@ -1,5 +1,6 @@
 #include "data/ChatMessageInvoiceData.h"
 
+#include "sys/chatManager/nameInChat.h"
 #include "utils/Convert.h"
 #include "utils/DateUtils.h"
 #include "utils/Json.h"
@@ -39,6 +40,11 @@ QJsonValue written(const QString& field) { return Convert::orNull(field); }
 QJsonValue written(double field) { return std::isnan(field) ? QJsonValue() : field; }
 QJsonValue written(int field) { return field; }
 QJsonValue written(bool field) { return field; }
+
+QString nameOf(const QString& uid, const QString& given, const QString& chatUID)
+{
+    return given == ChatMessageInvoiceData::HIDDEN_NAME ? Lang::textIncognito.text() : nameInChat(chatUID, uid);
+}
 }
 
 std::shared_ptr<ChatMessageInvoiceData> ChatMessageInvoiceData::create(const InvoiceFields& fields)
@@ -81,4 +87,16 @@ bool ChatMessageInvoiceData::equal(const std::shared_ptr<ChatMessageInvoiceData>
 QDateTime ChatMessageInvoiceData::getForwardedMessageDate() const
 {
     return DateUtils::fromString(forwardedMessageDate);
+}
+
+QString ChatMessageInvoiceData::payeeIn(const QString& chatUID) const
+{
+    return nameOf(fromUserUID, fromUserName, chatUID);
+}
+
+QString ChatMessageInvoiceData::payerIn(const QString& chatUID) const { return nameOf(toUserUID, toUserName, chatUID); }
+
+QString ChatMessageInvoiceData::forwarderIn(const QString& chatUID) const
+{
+    return nameOf(forwardedFromUserID, forwardedFromUserName, chatUID);
 }

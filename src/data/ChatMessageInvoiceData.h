@@ -11,7 +11,7 @@ struct InvoiceFields {
     double amount = 0;
     QString currency {};
     QString message {}; // what for, in the words of who asks
-    QString fromUserName {}; // who asks. Anybody may write any name: for payments show the one that the chat has
+    QString fromUserName {}; // who asks
     QString fromUserUID {}; // gets the money
     QString toUserUID {};
     QString id {};
@@ -31,6 +31,9 @@ struct InvoiceFields {
 // replaces that message's text.
 class ChatMessageInvoiceData : public Object, public InvoiceFields {
 public:
+    // In place of the name of who is hidden. Partners of every language read it.
+    static constexpr QStringView HIDDEN_NAME = u"Secret";
+
     static std::shared_ptr<ChatMessageInvoiceData> create(const InvoiceFields& fields);
     static std::shared_ptr<ChatMessageInvoiceData> createFromObject(const QJsonObject& payload);
     static std::shared_ptr<ChatMessageInvoiceData> createFromString(const QString& json);
@@ -39,4 +42,10 @@ public:
     QString toJsonString() const; // the text of the message
     bool equal(const std::shared_ptr<ChatMessageInvoiceData>& other) const;
     QDateTime getForwardedMessageDate() const;
+
+    // The names to show. Anybody may write any name into an invoice, so they are those that its chat or this app knows;
+    // but whom it hides stays hidden.
+    QString payeeIn(const QString& chatUID) const;
+    QString payerIn(const QString& chatUID) const;
+    QString forwarderIn(const QString& chatUID) const;
 };

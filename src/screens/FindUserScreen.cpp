@@ -13,6 +13,7 @@
 #include "sys/php/PHP.h"
 #include "type/Screens.h"
 #include "utils/Convert.h"
+#include "utils/isolated.h"
 #include "vo/users/ContactVO.h"
 
 namespace {
@@ -141,7 +142,7 @@ void FindUserScreen::tellOutcome()
     if (m_isPhoneRefused)
         showMessageBelowCard(Lang::needContactsPermissionToAddContact, refusedColour);
     else if (state() == State::AddedToContacts)
-        showMessageBelowCard(card()->shownName() + ' ' + Lang::contactWasAdded);
+        showMessageBelowCard(isolated(card()->shownName()) + ' ' + Lang::contactWasAdded);
     else if (state() == State::AddedToPhone)
         showMessageBelowCard(Lang::savedToPhone);
 }

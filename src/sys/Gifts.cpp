@@ -112,12 +112,22 @@ void onPaid(const std::shared_ptr<PayTaskVO>& payment)
 }
 
 // Tips are promised once, so paid once: also to another winner only after the first payment has failed.
+QString subjectOf(const QString& questionUID) { return "tips " + questionUID; }
+
 QString subjectOf(const GiftData& gift)
 {
     if (gift.type != GiftType::FIXED_TIPS)
         return {};
     const auto chat = GiftNotices::chatOf(gift);
-    return "tips " + (chat && !chat->questionID().isEmpty() ? chat->questionID() : gift.chatUID);
+    return subjectOf(chat && !chat->questionID().isEmpty() ? chat->questionID() : gift.chatUID);
+}
+
+bool tellUnderWay(const QString& subject)
+{
+    const bool isUnderWay = SentPayments::isUnderWay(subject);
+    if (isUnderWay)
+        SentPayments::tellUnderWay(subject);
+    return isUnderWay;
 }
 
 // --- Whom it is for ---
@@ -160,12 +170,14 @@ void Gifts::startGift(int giftType, const std::shared_ptr<GiftData>& predefinedG
 
 void Gifts::startSendMoney(const std::shared_ptr<GiftData>& predefinedGift)
 {
-    if (predefinedGift && SentPayments::isUnderWay(subjectOf(*predefinedGift)))
-        return SentPayments::tellUnderWay(subjectOf(*predefinedGift));
+    if (predefinedGift && tellUnderWay(subjectOf(*predefinedGift)))
+        return;
     const bool isForSomebody = predefinedGift && predefinedGift->user;
     openPopup(isForSomebody ? GiftReceiver {predefinedGift->user, predefinedGift->recieverSecret} : partnerOfOpenChat(),
         predefinedGift ? predefinedGift->type : GiftType::MONEY_TRANSFER, predefinedGift);
 }
+
+bool Gifts::tellReward(const QString& questionUID) { return tellUnderWay(subjectOf(questionUID)); }
 
 void Gifts::awaitPayment(const std::shared_ptr<PayTaskVO>& payment, const std::shared_ptr<GiftData>& gift)
 {

@@ -64,6 +64,7 @@ public:
     QString imageThumbURLWithKey() const;
     // Whoever forwards a message writes the sender into it: nothing in it may count as the user's own.
     void setForwarded() { m_forwarded = true; }
+    bool isForwarded() const { return m_forwarded; }
 
     // Sender
     const QString& userUID() const { return m_userUID; }

@@ -5,17 +5,16 @@
 #include "data/GiftData.h"
 #include "langs/Lang.h"
 #include "sys/auth/Auth.h"
-#include "sys/chatManager/ChatManager.h"
+#include "sys/chatManager/nameInChat.h"
 #include "sys/stickerManager/StickerManager.h"
 #include "sys/usersManager/UsersManager.h"
-#include "sys/usersManager/nameOfUser.h"
 #include "sys/video/VideoUploader.h"
 #include "type/FileFormat.h"
 #include "utils/Convert.h"
 #include "utils/Json.h"
 #include "utils/Urls.h"
+#include "utils/isolated.h"
 #include "vo/ChatMessageVO.h"
-#include "vo/ChatVO.h"
 #include "vo/chat/MoneyTransferMessageVO.h"
 #include "vo/chat/NewsMessageVO.h"
 #include "vo/chat/PuzzleMessageVO.h"
@@ -31,7 +30,6 @@ namespace {
 using Msg = ChatSystemMsgVO;
 constexpr int unknownSize = 320;
 constexpr int mostPeople = 50; // that one notice names
-const QString unknownPerson = QStringLiteral("\u2026");
 
 struct Notice {
     const char* type;
@@ -97,7 +95,10 @@ QString ChatSystemMsgVO::membersText(const QString& method, const QString& who, 
     const bool isAdding = method == QLatin1String(METHOD_USER_ADD);
     const LangText verb = isAdding ? Lang::textAdded : Lang::textRemoved;
     const LangText place = isAdding ? Lang::toThisChat : Lang::fromThisChat;
-    return QStringList {who, verb.text(), whom.join(", "), place.text()}.join(' ');
+    QStringList names;
+    for (const QString& name : whom)
+        names.append(isolated(name));
+    return QStringList {isolated(who), verb.text(), names.join(", "), place.text()}.join(' ');
 }
 
 ChatSystemMsgVO::ChatSystemMsgVO(const QJsonObject& payload, const Carrier& carrier) { update(payload, carrier); }
@@ -157,8 +158,9 @@ void ChatSystemMsgVO::readByType(const QJsonObject& payload, const Carrier& carr
         m_stikerId = numberIn(parts, 0);
         m_stikerVersion = numberIn(parts, 1);
     } else if (m_type == TYPE_FORWARDED) {
-        const auto message = make<ChatMessageVO>(data.toObject());
+        const auto message = make<ChatMessageVO>();
         message->setForwarded();
+        message->setData(data.toObject());
         m_view = message;
     } else if (m_type == TYPE_MONEY) {
         m_title = Lang::moneyTransfer;
@@ -297,28 +299,16 @@ QString ChatSystemMsgVO::eventText() const
     if (m_type != TYPE_CHAT_SYSTEM)
         return {};
     if (m_method == METHOD_GIFT_IN_GROUP_CHAT) {
-        return m_people.first().isEmpty()
-            ? Lang::giftSent.text()
-            : nameOf(m_people.first()) + ' ' + Lang::receivedGifyFrom + ' ' + nameOf(m_senderUID);
+        return m_people.first().isEmpty() ? Lang::giftSent.text()
+                                          : isolated(nameInChat(m_chatUID, m_people.first())) + ' '
+                + Lang::receivedGifyFrom + ' ' + isolated(nameInChat(m_chatUID, m_senderUID));
     }
     if (m_method != METHOD_USER_ADD && m_method != METHOD_USER_REMOVE)
         return {};
     QStringList names;
     for (const QString& uid : m_people)
-        names.append(nameOf(uid));
-    return membersText(m_method, nameOf(m_senderUID), names);
-}
-
-// Who is not known yet is asked for, and his name is there when the notice is drawn anew.
-QString ChatSystemMsgVO::nameOf(const QString& uid) const
-{
-    const auto chat = ChatManager::getChatByUID(m_chatUID);
-    const QString member = chat ? chat->nameOf(uid) : QString();
-    const QString name = member.isEmpty() ? nameOfUser(uid, {}) : member;
-    if (!name.isEmpty())
-        return name;
-    UsersManager::getFullUserData(uid, true);
-    return unknownPerson;
+        names.append(nameInChat(m_chatUID, uid));
+    return membersText(m_method, nameInChat(m_chatUID, m_senderUID), names);
 }
 
 QString ChatSystemMsgVO::text() const

@@ -139,7 +139,6 @@ private:
     void readChatEvent(const QJsonObject& payload, const Carrier& carrier);
     void readTips(const QJsonValue& tips, const QString& chatUID);
     QString eventText() const;
-    QString nameOf(const QString& uid) const;
     QString plainText() const;
     QString fileText() const;
     template <class View> std::shared_ptr<View> viewAs() const;

@@ -15,6 +15,7 @@
 #include "sys/usersManager/paidBan/PaidBan.h"
 #include "sys/usersManager/showProfile.h"
 #include "utils/TextUtils.h"
+#include "utils/isolated.h"
 #include "vo/users/adds/UserBanRavloVO.h"
 
 namespace {
@@ -80,7 +81,7 @@ void BanStatusClip::layOut()
         return;
 
     const double room = std::max(1.0, m_arrow->x() - left - Config::MARGIN());
-    const QString name = m_ban->user()->getDisplayName();
+    const QString name = isolated(m_ban->user()->getDisplayName());
     const QString reason = PaidBanReasons::getReason(m_ban->reason);
     writeLine(*m_title, name + ' ' + daysText(m_ban->days), room);
     TextFormat pale = m_title->format();

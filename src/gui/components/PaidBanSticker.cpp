@@ -8,6 +8,7 @@
 #include "sys/assets/makeIcon.h"
 #include "sys/theme/AppTheme.h"
 #include "utils/TextUtils.h"
+#include "utils/isolated.h"
 #include "vo/users/adds/UserBanRavloVO.h"
 
 namespace {
@@ -39,7 +40,7 @@ std::shared_ptr<ImageBitmapData> drawText(const QString& text, double size, Rgb 
 QString payerText(const UserBanRavloVO& ban)
 {
     const QString name = ban.incognito ? QString(Lang::textIncognito) : ban.payerName();
-    return name.isEmpty() ? QString() : Lang::banBy + ' ' + name;
+    return name.isEmpty() ? QString() : Lang::banBy + ' ' + isolated(name);
 }
 }
 

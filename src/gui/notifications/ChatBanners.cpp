@@ -13,6 +13,7 @@
 #include "type/ChatRoomType.h"
 #include "type/Screens.h"
 #include "utils/Convert.h"
+#include "utils/isolated.h"
 #include "vo/ChatVO.h"
 
 namespace {
@@ -56,7 +57,7 @@ void push(const QJsonObject& event, const QString& companyName, const QString& t
         name = Lang::textIncognito;
     const QString& news = chat && chat->type() == ChatRoomType::GROUP ? toGroup : toMe;
     InnerNotificationManager::pushNewMessageNotification(
-        name + (news.startsWith(' ') ? "" : " ") + news, // some texts begin with the blank
+        isolated(name) + (news.startsWith(' ') ? "" : " ") + news, // some texts begin with the blank
         &InnerNotificationManager::onNotificationClickCallback, make<TextValue>(chatUID));
 }
 

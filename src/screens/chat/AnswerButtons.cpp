@@ -15,6 +15,7 @@
 #include "sys/assets/makeIcon.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/chatManager/typesManagers/AnswersManager.h"
+#include "sys/questionsManager/OpenAnswers.h"
 #include "sys/questionsManager/QuestionsManager.h"
 #include "sys/questionsManager/complainAbout.h"
 #include "sys/theme/AppTheme.h"
@@ -36,13 +37,6 @@ std::shared_ptr<QuestionVO> ownQuestion(const ChatVO& chat)
 {
     const auto question = chat.type() == ChatRoomType::QUESTION ? chat.getQuestion() : nullptr;
     return question && question->isMine() ? question : nullptr;
-}
-
-bool mayBeSatisfied(const ChatVO& chat, const QuestionVO& question)
-{
-    const bool isOver
-        = question.status() == "closed" || question.status() == "resolved" || question.status() == "archived";
-    return chat.hasAnswer() && !isOver && !chat.queStatus();
 }
 
 // "+2 answers"; empty when there is no other one. A rejected answer no longer counts as this chat's.
@@ -76,8 +70,8 @@ void AnswerButtons::update()
         return;
     if (!m_satisfied)
         create(chat->complainStatus().isEmpty());
-    const bool isAccepting = QuestionsManager::isAccepting(question->uid());
-    show(m_satisfied, !isAccepting && mayBeSatisfied(*chat, *question));
+    const bool isAccepting = m_isAsking || QuestionsManager::isAccepting(question->uid());
+    show(m_satisfied, !isAccepting && OpenAnswers::mayAccept(*chat));
     show(m_basket, m_satisfied->getIsShown());
     if (isAccepting || question->status() != "resolved")
         updateOtherAnswers(isAccepting ? QString() : otherAnswers(*chat, *question));
@@ -176,18 +170,35 @@ void AnswerButtons::onSatisfied()
 {
     const auto chat = ChatManager::getCurrentChat();
     const auto question = chat ? ownQuestion(*chat) : nullptr;
-    const auto partner = UsersManager::getInterlocutor(chat);
-    if (!question)
+    if (!question || question->busy || std::exchange(m_isAsking, true))
         return;
-    if (question->isPaid())
-        return QuestionsManager::acceptQuestionAnswer(chat);
+    update();
+    const Callback<> onAsked = bind<&AnswerButtons::onAsked>(this);
+    OpenAnswers::ask(chat, [=](bool mayAccept) {
+        onAsked();
+        if (mayAccept && question->isPaid())
+            QuestionsManager::acceptQuestionAnswer(chat);
+        else if (mayAccept && chat == ChatManager::getCurrentChat())
+            reward(chat, *question);
+    });
+}
+
+void AnswerButtons::onAsked()
+{
+    m_isAsking = false;
+    update();
+}
+
+// Once it is paid, the answer is accepted.
+void AnswerButtons::reward(const std::shared_ptr<ChatVO>& chat, const QuestionVO& question)
+{
+    const auto partner = UsersManager::getInterlocutor(chat);
     if (!partner)
         return ToastMessage::display(Lang::pleaseTryLater);
-    // Once they are paid, the answer is accepted.
     const auto tips = make<GiftData>();
     tips->type = GiftType::FIXED_TIPS;
-    tips->currency = question->tipsCurrency();
-    tips->customValue = question->tipsAmount();
+    tips->currency = question.tipsCurrency();
+    tips->customValue = question.tipsAmount();
     tips->chatUID = chat->uid();
     tips->commentAvaliable = false;
     tips->user = partner->userVO();
@@ -201,7 +212,8 @@ void AnswerButtons::onBasket()
     const auto question = chat ? ownQuestion(*chat) : nullptr;
     if (!question)
         return;
-    complainAbout(*question, *chat, "Stop", question->hasTips());
+    if (!complainAbout(*question, *chat, "Stop", question->hasTips()))
+        return;
     const auto next = AnswersManager::getNextAnswer(question->uid(), chat->uid());
     if (!next) {
         m_host.leave();

@@ -174,11 +174,13 @@ void ChatMessageList::updateAll()
 // A notice may grow by names that have become known.
 void ChatMessageList::updateNames()
 {
-    const auto isNotice = [](const auto& item) {
+    const auto namesSomebody = [](const auto& item) {
         const auto message = item->template dataAs<ChatMessageVO>();
-        return message && message->typeEnum() == QLatin1String(ChatSystemMsgVO::TYPE_CHAT_SYSTEM);
+        const QString type = message ? message->typeEnum() : QString();
+        return type == QLatin1String(ChatSystemMsgVO::TYPE_CHAT_SYSTEM)
+            || type == QLatin1String(ChatSystemMsgVO::TYPE_INVOICE);
     };
-    if (std::ranges::any_of(m_list->getStock(), isNotice))
+    if (std::ranges::any_of(m_list->getStock(), namesSomebody))
         updateAll();
     else
         m_list->refresh();

@@ -22,12 +22,13 @@
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/nativeExtensionController/NativeExtensionController.h"
 #include "sys/payments/InvoiceManager.h"
+#include "sys/payments/PaidMessage.h"
 #include "sys/payments/PayAPIManager.h"
 #include "sys/payments/advancedPayments/vo/PayTaskVO.h"
 #include "sys/questionsManager/QuestionsManager.h"
 #include "sys/toastMessage/ToastMessage.h"
-#include "sys/usersManager/nameOfUser.h"
 #include "sys/usersManager/showProfile.h"
+#include "sys/usersManager/whenKnown.h"
 #include "sys/video/VideoUploader.h"
 #include "sys/ws/WSClient.h"
 #include "type/ChatMessageReactionType.h"
@@ -71,14 +72,6 @@ void setInvoiceStatus(const ChatMessageVO& message, const ChatMessageInvoiceData
         ToastMessage::display(Lang::sendMessageFail);
 }
 
-// As this app knows him: whoever writes an invoice may write any name into it.
-QString nameOfPayee(const QString& uid, const QString& otherwise)
-{
-    const auto chat = ChatManager::getCurrentChat();
-    const QString member = chat ? chat->nameOf(uid) : QString();
-    return member.isEmpty() ? nameOfUser(uid, otherwise) : member;
-}
-
 // They begin with who pays the reward.
 void showRules()
 {
@@ -89,13 +82,15 @@ void showRules()
 
 void pay(const Message& message, const ChatMessageInvoiceData& invoice)
 {
+    if (InvoiceManager::isProcessingInvoice()) // the bank was asked for its payee twice
+        return;
     const auto task = make<PayTaskVO>(PayTaskVO::TASK_TYPE_PAY_INVOICE_BY_UID);
     task->amount = invoice.amount;
     task->currency = invoice.currency;
     task->messageText = invoice.message;
     task->from_uid = Auth::uid();
-    task->to_uid = invoice.fromUserUID.isEmpty() ? message->userUID() : invoice.fromUserUID;
-    task->destinationUserName = nameOfPayee(task->to_uid, invoice.fromUserName);
+    task->to_uid = invoice.fromUserUID;
+    task->destinationUserName = invoice.payeeIn(message->chatUID());
     task->messageVO = message;
     InvoiceManager::preProcessInvoce(task);
 }
@@ -337,9 +332,21 @@ bool ChatMessageTaps::onInvoiceReject(const Tap& tap)
 
 bool ChatMessageTaps::onInvoicePay(const Tap& tap)
 {
-    const auto invoice = invoiceOf(*tap.shown);
-    if (invoice && invoice->fromUserUID != Auth::uid() && !tap.message->isOwn())
-        pay(tap.message, *invoice);
+    const auto given = invoiceOf(*tap.shown);
+    if (!given || given->fromUserUID == Auth::uid() || tap.message->isOwn())
+        return false;
+    const auto invoice = ChatMessageInvoiceData::create(*given);
+    if (invoice->fromUserUID.isEmpty())
+        invoice->fromUserUID = tap.message->userUID();
+    const Callback<> payIt = bound(this, [message = tap.message, invoice, asked = PaidMessage::of(*tap.message)] {
+        if (!asked.hasChanged())
+            pay(message, *invoice);
+    });
+    const auto chat = ChatManager::getCurrentChat();
+    if (chat && chat->getUser(invoice->fromUserUID))
+        payIt();
+    else
+        whenKnown(invoice->fromUserUID, [payIt] { payIt(); });
     return false;
 }
 

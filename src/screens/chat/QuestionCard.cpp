@@ -25,11 +25,10 @@ using Choice = QuestionChatActionType;
 
 constexpr double noticeTime = 4; // seconds
 
-void fileComplaint(ChatVO& chat, const QString& reason)
+bool fileComplaint(ChatVO& chat, const QString& reason)
 {
     const auto question = chat.getQuestion();
-    if (question && question->user())
-        complainAbout(*question, chat, reason);
+    return !question || !question->user() || complainAbout(*question, chat, reason);
 }
 }
 
@@ -62,8 +61,8 @@ void QuestionCard::onChoice(int choice)
     for (const Complaint& complaint : complaints) {
         if (choice != complaint.choice)
             continue;
-        if (!complaint.asksFirst)
-            fileComplaint(*m_chat, complaint.reason);
+        if (!complaint.asksFirst && !fileComplaint(*m_chat, complaint.reason))
+            return;
         Delayed::frames(1, bound(this, [this, &complaint] { complain(complaint); }));
         return;
     }
@@ -89,10 +88,8 @@ void QuestionCard::complain(const Complaint& complaint)
         return;
     }
     const Callback<int> onAnswer = bound(this, [this, &complaint](int button) {
-        if (button != 1)
-            return;
-        fileComplaint(*m_chat, complaint.reason);
-        leaveChat();
+        if (button == 1 && fileComplaint(*m_chat, complaint.reason))
+            leaveChat();
     });
     DialogManager::alert({.title = Lang::textConfirm,
         .text = complaint.text,

@@ -22,7 +22,7 @@
 #include "sys/payments/PayManager.h"
 #include "sys/payments/PayWait.h"
 #include "sys/payments/advancedPayments/vo/PayTaskVO.h"
-#include "sys/questionsManager/QuestionsManager.h"
+#include "sys/questionsManager/OpenAnswers.h"
 #include "sys/softKeyboard/Keyboard.h"
 #include "sys/theme/AppTheme.h"
 #include "sys/toastMessage/ToastMessage.h"
@@ -32,8 +32,8 @@
 #include "utils/Convert.h"
 #include "utils/TextUtils.h"
 #include "utils/fitInto.h"
+#include "utils/isolated.h"
 #include "vo/ChatVO.h"
-#include "vo/QuestionVO.h"
 #include "vo/screen/GiftScreenData.h"
 
 namespace {
@@ -75,7 +75,6 @@ void CreateGiftPopup::initScreen(const std::shared_ptr<ScreenData>& data)
     m_gift->user = user;
     m_gift->type = wanted->giftType;
     m_gift->recieverSecret = wanted->receiverSecret;
-    m_wasRewardOpen = isRewardOpen();
     m_transfer = make<PayWait>(bind<&CreateGiftPopup::onTransferWait>(this), "_gift");
 
     const int picture = m_gift->type == GiftType::FIXED_TIPS ? GiftType::MONEY_TRANSFER : m_gift->type;
@@ -223,7 +222,7 @@ QString CreateGiftPopup::sentence() const
 {
     if (isSumOpen())
         return {};
-    const QString name = emphasised(personName());
+    const QString name = emphasised(isolated(personName()));
     const QString value = Convert::numberText(m_gift->getValue());
     const auto fill = [](const QString& text, std::initializer_list<QString> values) {
         return LangManager::replace(Lang::regExtValue, text.toHtmlEscaped(), values);
@@ -330,13 +329,6 @@ void CreateGiftPopup::onCommentEdited(bool ok, const QString& text)
 
 // --- Payment ---
 
-bool CreateGiftPopup::isRewardOpen() const
-{
-    const auto chat = m_gift->type == GiftType::FIXED_TIPS ? GiftNotices::chatOf(*m_gift) : nullptr;
-    const auto question = chat ? QuestionsManager::getQuestionByUID(chat->questionID(), false) : nullptr;
-    return question && question->status() != "resolved";
-}
-
 std::shared_ptr<PayTaskVO> CreateGiftPopup::accountTask() const
 {
     auto task = make<PayTaskVO>(PayTaskVO::TASK_TYPE_PAY_GIFT_BY_UID);
@@ -350,13 +342,30 @@ std::shared_ptr<PayTaskVO> CreateGiftPopup::accountTask() const
 
 void CreateGiftPopup::pay()
 {
-    if (m_transfer->isRunning())
+    if (isBusy() || m_transfer->isRunning())
         return;
-    // The user has paid it on his other phone.
-    if (m_wasRewardOpen && !isRewardOpen()) {
-        ToastMessage::display(Lang::questionResolved);
-        return close();
-    }
+    const auto answer = m_gift->type == GiftType::FIXED_TIPS ? GiftNotices::chatOf(*m_gift) : nullptr;
+    if (!answer || answer->questionID().isEmpty())
+        return send();
+    setBusy(true);
+    OpenAnswers::ask(answer, answerTo<&CreateGiftPopup::onAnswerKnown>(this));
+}
+
+// Its writer may have left, or the user has paid the reward on his other phone.
+void CreateGiftPopup::onAnswerKnown(bool mayAccept)
+{
+    if (_isDisposing)
+        return;
+    setBusy(false);
+    const auto answer = GiftNotices::chatOf(*m_gift);
+    if (mayAccept)
+        send();
+    else if (!answer || !OpenAnswers::mayAccept(*answer))
+        close();
+}
+
+void CreateGiftPopup::send()
+{
     dataAs<GiftScreenData>()->isSent = true;
     m_task = accountTask();
     m_task->amount = m_gift->getValue();
@@ -376,10 +385,13 @@ void CreateGiftPopup::onPaid(const std::shared_ptr<PayTaskVO>& task)
         finish();
 }
 
-// Without an answer it may have been paid, and another tap would pay twice.
 void CreateGiftPopup::onTransferReply(const PayRespond& respond)
 {
-    if (respond.hasNoAnswer && m_transfer->isFor(respond.callID()))
+    if (!m_transfer->isFor(respond.callID()))
+        return;
+    if (respond.hasTrialVersionError())
+        dataAs<GiftScreenData>()->isSent = false; // the popup comes back after the questionnaire
+    if (respond.hasNoAnswer) // it may have been paid, and another tap would pay twice
         close();
 }
 

@@ -36,7 +36,6 @@ private:
     bool isSumOpen() const; // the user chooses amount and currency
     double typedAmount() const; // NaN while nothing is typed
     QString currency() const; // null before a choice
-    bool isRewardOpen() const; // of a question that still waits for its answer
     QString sentence() const;
 
     void addSumFields();
@@ -52,6 +51,8 @@ private:
     void onCommentEdited(bool ok, const QString& text);
 
     void pay();
+    void onAnswerKnown(bool mayAccept);
+    void send();
     void onTransferWait();
     void onPaid(const std::shared_ptr<PayTaskVO>& task);
     void onTransferReply(const PayRespond& respond);
@@ -61,7 +62,6 @@ private:
     std::shared_ptr<PayTaskVO> m_task {};
     std::shared_ptr<PayWait> m_transfer {};
     std::shared_ptr<PayReadiness> m_options {}; // where the currency is to be chosen
-    bool m_wasRewardOpen = false; // when the popup came
     bool m_isAmountRefused = false; // what was typed last is no sum to pay
 
     std::shared_ptr<Picture> m_picture {};

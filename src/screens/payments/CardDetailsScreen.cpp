@@ -7,6 +7,7 @@
 #include "langs/Lang.h"
 #include "screens/payments/FormPicture.h"
 #include "screens/payments/PaymentsScreen.h"
+#include "screens/payments/leaveWhenChanged.h"
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/dialogManager/ifAgreed.h"
 #include "sys/payments/PayManager.h"
@@ -145,4 +146,6 @@ void CardDetailsScreen::topUp()
     PaymentsScreen::showInnerScreen(PaymentsScreen::TAB_WITHDRAWAL, data);
 }
 
-void CardDetailsScreen::onBack() { MobileGui::changeMainScreen(Screens::PaymentsScreen, nullptr, 1); }
+void CardDetailsScreen::onBack() { leaveWhenChanged(bind<&CardDetailsScreen::leave>(this)); }
+
+void CardDetailsScreen::leave() { MobileGui::changeMainScreen(Screens::PaymentsScreen, nullptr, 1); }

@@ -51,6 +51,7 @@ private:
     bool isOffered(const Action& action) const;
     void onTap(const QString& index);
     void onWait();
+    void leave();
 
     std::shared_ptr<CardScreenData> m_opened {};
     std::shared_ptr<PayRecord> m_details {};

@@ -3,6 +3,7 @@
 #include "MobileGui.h"
 #include "gui/components/ScrollPanel.h"
 #include "gui/topBar/TopBarScreen.h"
+#include "screens/payments/leaveWhenChanged.h"
 #include "sys/theme/AppTheme.h"
 #include "type/Screens.h"
 
@@ -70,7 +71,9 @@ void PaymentsBaseScreen::dispose()
     m_panel->dispose();
 }
 
-void PaymentsBaseScreen::onBack()
+void PaymentsBaseScreen::onBack() { leaveWhenChanged(bind<&PaymentsBaseScreen::leave>(this)); }
+
+void PaymentsBaseScreen::leave()
 {
     if (_data && _data->backScreen)
         BaseScreen::onBack();

@@ -25,5 +25,7 @@ protected:
     std::shared_ptr<ScrollPanel> m_panel {};
 
 private:
+    void leave();
+
     std::shared_ptr<TopBarScreen> m_bar {};
 };

@@ -25,6 +25,7 @@
 
 namespace {
 constexpr double beforeLimitCheck = 7; // seconds
+constexpr double untilAskedAgain = 1; // whether the user is free for the questionnaire
 int leastForm() { return Config::fingers(2); } // a field with its label
 
 std::weak_ptr<PaymentsScreen>& instance()
@@ -148,12 +149,14 @@ void PaymentsScreen::listen()
     PayManager::S_ACCOUNT.add(bind<&PaymentsScreen::onAccount>(this));
     PayManager::S_LOGOUT_CALL.add(bind<&PaymentsScreen::onLogout>(this));
     PayManager::S_TRIAL_REACHED.add(bind<&PaymentsScreen::onLimitReached>(this));
+    PayManager::S_LIMIT_FOUND.add(bind<&PaymentsScreen::onLimitFound>(this));
 }
 
 void PaymentsScreen::stopListening()
 {
     PayManager::S_ACCOUNT.remove(bind<&PaymentsScreen::onAccount>(this));
     PayManager::S_TRIAL_REACHED.remove(bind<&PaymentsScreen::onLimitReached>(this));
+    PayManager::S_LIMIT_FOUND.remove(bind<&PaymentsScreen::onLimitFound>(this));
     m_readiness->stop();
 }
 
@@ -192,6 +195,16 @@ void PaymentsScreen::onAccount()
 
 void PaymentsScreen::checkLimit() { PayManager::callKYCStatus(); }
 
+// The questionnaire would throw away what is being filled in.
+void PaymentsScreen::onLimitFound()
+{
+    Delayed::cancel(bind<&PaymentsScreen::onLimitFound>(this));
+    if (_isActivated && !Keyboard::isOpen() && !DialogManager::hasOpenedDialog)
+        PayManager::openQuestionnaire();
+    else
+        Delayed::seconds(untilAskedAgain, bind<&PaymentsScreen::onLimitFound>(this));
+}
+
 void PaymentsScreen::onLimitReached()
 {
     if (!PayManager::isInsidePaymentsScreenNow())
@@ -219,6 +232,7 @@ void PaymentsScreen::onLogout()
 void PaymentsScreen::closeTabs()
 {
     Delayed::cancel(bind<&PaymentsScreen::checkLimit>(this));
+    Delayed::cancel(bind<&PaymentsScreen::onLimitFound>(this));
     if (const auto navigation = std::exchange(m_navigation, nullptr))
         navigation->dispose();
     m_header->draw(_width, false);

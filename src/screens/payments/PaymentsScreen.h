@@ -61,6 +61,7 @@ private:
     void onLogout();
     void onLimitReached();
     void checkLimit();
+    void onLimitFound();
     // The network
     void onNetwork();
     void onAppActivated();

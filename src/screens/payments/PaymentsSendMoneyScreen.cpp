@@ -25,6 +25,7 @@
 #include "type/TransferType.h"
 #include "utils/Convert.h"
 #include "utils/digitsOf.h"
+#include "utils/isolated.h"
 #include "vo/screen/PaymentsScreenData.h"
 #include "vo/users/UserVO.h"
 
@@ -184,7 +185,7 @@ void PaymentsSendMoneyScreen::updateReceiverLabel()
         m_receiverLabel->setHtml(
             QStringLiteral("<font size=\"%1\"><font color=\"#999999\">To user :</font><br><b>%2</b></font>")
                 .arg(Config::fingers(0.3))
-                .arg(m_user->getDisplayName().toHtmlEscaped()));
+                .arg(isolated(m_user->getDisplayName()).toHtmlEscaped()));
     else if (m_destinationType == DESTINATION_PHONE)
         m_receiverLabel->setText(Lang::TEXT_SELECT_CODE_ENTER_PHONE);
     else

@@ -15,6 +15,7 @@
 #include "type/Screens.h"
 #include "utils/Convert.h"
 #include "utils/TextUtils.h"
+#include "utils/isolated.h"
 #include "vo/users/ContactVO.h"
 
 namespace {
@@ -128,7 +129,7 @@ void UserSearchResult::drawTexts()
             .textColor = titleColour,
             .truncate = true,
         }));
-    QString details = coloured(m_contact->orbifynName() + ' ', loginColour);
+    QString details = coloured(isolated(m_contact->orbifynName()) + ' ', loginColour);
     if (const double phone = m_contact->getPhone(); phone > 0)
         details += coloured('+' + Convert::numberText(phone), phoneColour);
     UI::replaceBitmap(*m_subtitle,

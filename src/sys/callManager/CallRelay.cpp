@@ -18,6 +18,7 @@
 #include "utils/Convert.h"
 #include "utils/Digest.h"
 #include "utils/Urls.h"
+#include "utils/isolated.h"
 #include "vo/CallVO.h"
 #include "vo/ChatVO.h"
 
@@ -307,7 +308,7 @@ void onBusy(const QString& sender)
         return;
     const QString name = call->name.isEmpty() ? unknownName : call->name;
     if (!CallManager::isInPhoneViews())
-        DialogManager::alert({.title = Lang::information, .text = name + Lang::isInAnotherCall});
+        DialogManager::alert({.title = Lang::information, .text = isolated(name) + Lang::isInAnotherCall});
     if (!CallControl::announce(CallManager::STATUS_BUSY))
         return;
     CallRelay::sendCancel(); // his other devices ring

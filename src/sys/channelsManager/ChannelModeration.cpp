@@ -12,6 +12,7 @@
 #include "sys/toastMessage/ToastMessage.h"
 #include "sys/ws/WSClient.h"
 #include "type/ActionType.h"
+#include "utils/isolated.h"
 #include "vo/ChatVO.h"
 
 namespace {
@@ -30,7 +31,7 @@ void tellRole(
     if (!isMe(userUID))
         return;
     ChannelsManager::S_CHANNEL_MODERATORS_UPDATED.invoke(ownEvent, channel->uid());
-    ToastMessage::display(words + " :" + channel->title());
+    ToastMessage::display(words + " :" + isolated(channel->title()));
 }
 
 void onModeratorAdded(const Channel& channel, const ChannelUpdate& update)

@@ -39,11 +39,21 @@ void onChosen(const ChatNeighbours::Addressee& addressee, const std::shared_ptr<
 
 // Texts, stickers with their marker
 
+bool isWriterHidden(const ChatMessageVO& message)
+{
+    const Chat from = ChatManager::getChatByUID(message.chatUID());
+    const auto writer = from ? from->getUser(message.userUID()) : nullptr;
+    return message.name().isEmpty() || (writer && writer->secretMode());
+}
+
 void forwardText(const ChatMessageVO& message, const ChatVO& to)
 {
     const QString cipher = Crypter::crypt(message.unparsedText(), to.chatSecurityKey());
-    const QJsonObject original {{"text", cipher}, {"created", message.created()}, {"user_name", message.name()},
-        {"user_uid", message.userUID()}};
+    QJsonObject original {{"text", cipher}, {"created", message.created()}, {"user_name", ""}};
+    if (!isWriterHidden(message)) {
+        original["user_name"] = message.name();
+        original["user_uid"] = message.userUID();
+    }
     ChatManager::sendMessage(ChatSystemMsgVO::write({{"type", ChatSystemMsgVO::TYPE_FORWARDED},
                                  {"title", "forwardedMessage"}, {"text", "fwd"}, {"additionalData", original}}),
         {.chatUID = to.uid()});

@@ -12,6 +12,7 @@
 #include "sys/photoGaleryManager/FilesSaveUtility.h"
 #include "sys/store/Store.h"
 #include "utils/Digest.h"
+#include "utils/isolated.h"
 
 #include <QFileInfo>
 #include <QHash>
@@ -56,7 +57,7 @@ void announce(const Loader& loader)
     const QString& name = loader->getFileName();
     const QString title = Lang::fileLoadedNotificationTitle;
     InnerNotificationManager::pushNewMessageNotification(
-        name.isEmpty() ? title : title + ": " + name,
+        name.isEmpty() ? title : title + ": " + isolated(name),
         [loader] {
             const QString file = LocalFilesManager::getFileByName(loader->fileId(), loader->getFileName());
             if (!file.isNull())

@@ -401,11 +401,11 @@ void InvoiceParts::openQuestionnaire()
     const PayTask& task = tasks().current;
     const auto data = make<QENLimitsScreenData>();
     MobileGui::setBackToMainScreen(*data);
-    // The chat begins it again afterwards. It would leave a gift without its popup.
-    if (task && task->handleInCustomScreenName.isEmpty()) {
+    // The chat begins it again afterwards. A gift waits in its popup.
+    if (task && task->handleInCustomScreenName.isEmpty())
         data->unfinishedTask = task;
-        forgetLatestTransfer();
-    }
+    data->composition = ServiceScreenManager::openComposition();
+    forgetLatestTransfer();
     MobileGui::changeMainScreen(Screens::PaymentsQENLimitsScreen, data);
     InvoiceManager::stopProcessInvoice();
     // A popup or a puzzle would cover it.

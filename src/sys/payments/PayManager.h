@@ -37,6 +37,8 @@ public:
     // A payment that may have been made all the same: no answer came. S_ANSWERED follows.
     static inline constinit Signal<QString> S_UNANSWERED {"PayManager.S_UNANSWERED"};
     static inline constinit Signal<QString> S_SENT_AGAIN {"PayManager.S_SENT_AGAIN"};
+    // A change that the user has made, such as of a setting, is on its way or waits for the password.
+    static bool isChanging();
     // Its sender no longer wants it: it does not go out again.
     static void giveUp(const QString& callID);
 
@@ -131,7 +133,10 @@ public:
 
     // --- The limit of an account that is not verified yet, and the questionnaire that lifts it ---
     static bool trialReached();
-    static void callKYCStatus(); // once an hour at most
+    static void callKYCStatus(); // once an hour at most; ends in S_LIMIT_FOUND, if at all
+    // Nobody waits for the questionnaire: who shows the payments opens it when the user is busy with nothing else.
+    static inline constinit Signal<> S_LIMIT_FOUND {"PayManager.S_LIMIT_FOUND"};
+    static void openQuestionnaire();
     static inline constinit Signal<> S_TRIAL_REACHED {"PayManager.S_TRIAL_REACHED"};
     static inline constinit Signal<> S_TRIAL_RESETED {"PayManager.S_TRIAL_RESETED"};
     struct TrialAnswers {

@@ -1,6 +1,5 @@
 #include "platform/Clock.h"
 #include "sys/connectionManager/NetworkManager.h"
-#include "sys/dialogManager/alertWhenFree.h"
 #include "sys/payments/InvoiceManager.h"
 #include "sys/payments/PayRefusals.h"
 #include "sys/payments/PayServer.h"
@@ -88,11 +87,12 @@ void onServerTime(const PayRespond& respond)
 
 // --- The limit of an account that is not verified yet ---
 
-// Nobody waits for this answer, so the questionnaire does not push aside what the user is busy with.
 void onLimitChecked(const PayRespond& respond)
 {
-    if (respond.hasTrialVersionError())
-        showWhenFree([respond] { PayState::settle(respond); });
+    if (!respond.hasTrialVersionError())
+        return;
+    PayState::get().limitFound = respond;
+    PayManager::S_LIMIT_FOUND.invoke();
 }
 
 void onQuestionnaire(const PayRespond& respond)
@@ -203,11 +203,19 @@ bool PayManager::trialReached() { return PayState::get().trialReached; }
 void PayManager::callKYCStatus()
 {
     PayState& state = PayState::get();
+    if (state.limitFound)
+        return S_LIMIT_FOUND.invoke();
     const qint64 now = Clock::unixMilliseconds();
     if (state.trialAskedAt + limitCheckPause > now)
         return;
     state.trialAskedAt = now;
     PayServer::call_checkKYC(&onLimitChecked);
+}
+
+void PayManager::openQuestionnaire()
+{
+    if (const auto found = std::exchange(PayState::get().limitFound, {}))
+        PayState::settle(*found);
 }
 
 void PayManager::submitTrialData(Answer<const PayRespond*> callback, const TrialAnswers& answers)

@@ -36,8 +36,12 @@ void onSettingsChanged(const PayRespond& respond)
     if (hasSettings && account && account->setting && PayState::isOfCurrentServer(respond))
         account->setting->update(respond.data);
     PayManager::S_ACCOUNT_SETTINGS_POST.invoke(!respond.error);
+    if (respond.error)
+        PayState::showError(respond);
 }
 }
+
+bool PayManager::isChanging() { return !PayState::get().changes.isEmpty(); }
 
 bool PayManager::callCreateWallet(const QString& currency, const QString& description, const QString& callID)
 {

@@ -12,6 +12,7 @@
 #include "sys/payments/PayRefusals.h"
 #include "sys/payments/PayState.h"
 #include "sys/payments/payCallID.h"
+#include "sys/toastMessage/ToastMessage.h"
 #include "sys/touchID/TouchIDManager.h"
 #include "type/Screens.h"
 
@@ -288,6 +289,8 @@ void PayPassPrompt::onChecked(const PayRespond& respond, bool accepted)
     // Without a connection the answer comes while the dialog is still open.
     const bool isWrong = respond.errorCode == PayRespond::ERROR_PASSWORD_INVALID;
     const bool isBlocked = respond.errorCode == PayRespond::ERROR_CODE_TOO_MANY_WRONG_PASSWORD_ENTERED;
+    if (respond.error && !isWrong && !isBlocked) // else the prompt that comes again looks like a wrong password
+        ToastMessage::display(respond.errorMsg);
     Delayed::seconds(untilDialogIsGone, isWrong ? &explainWrong : isBlocked ? &explainBlocked : &askWhenFree);
 }
 

@@ -25,6 +25,7 @@ struct PayRequest {
     PayHandler callBack = nullptr;
     QString callID {}; // stays inside the app
     QString item {}; // the id of what it is about, where the address names one
+    QString title {}; // of the change that it makes, for the user; the core tells him when it was not made
     PayNeeds repeatedAfter = PayNeeds::Nothing; // it was refused for this, and goes out again
     int loginsBefore = 0; // in this run, when it was sent
     int passwordsBefore = 0;

@@ -1,5 +1,6 @@
 #include "sys/payments/PayServer.h"
 
+#include "langs/Lang.h"
 #include "platform/Settings.h"
 #include "sys/auth/Auth.h"
 #include "sys/crypter/Crypter.h"
@@ -25,6 +26,7 @@ struct Endpoint {
     const char* method;
     const char* path;
     QString item {}; // the id that ends the path
+    QString title {}; // of a change
     bool isQuiet = false;
 };
 
@@ -35,6 +37,8 @@ bool send(const Endpoint& endpoint, PayHandler callBack, const QJsonObject& data
     QString url = PayConfig::PAY_API_URL() + QLatin1String(endpoint.path);
     if (!endpoint.item.isEmpty())
         url += '/' + Urls::encode(endpoint.item);
+    if (!endpoint.title.isEmpty() && !callID.isEmpty())
+        PayState::get().changes.insert(callID);
     return load({
         .url = url,
         .method = endpoint.method,
@@ -42,6 +46,7 @@ bool send(const Endpoint& endpoint, PayHandler callBack, const QJsonObject& data
         .callBack = callBack,
         .callID = callID,
         .item = endpoint.item,
+        .title = endpoint.title,
         .mayFollowClock = true,
         .isQuiet = endpoint.isQuiet,
         .isFromPayments = PayManager::isInsidePaymentsScreenNow(),
@@ -70,9 +75,10 @@ QJsonObject person(const QString& firstName, const QString& lastName, const QStr
     return {{"firstname", firstName}, {"lastname", lastName}, {"phone", phone}, {"country", country}, {"email", email}};
 }
 
-bool changeCard(PayHandler callBack, const QString& cardId, const QJsonObject& action, const QString& callID)
+bool changeCard(
+    PayHandler callBack, const QString& cardId, const QString& title, const QJsonObject& action, const QString& callID)
 {
-    return send({"POST", "account/cards", cardId}, callBack, action, callID);
+    return send({"POST", "account/cards", cardId, title}, callBack, action, callID);
 }
 }
 
@@ -145,7 +151,8 @@ bool PayServer::call_passCheck(PayHandler callBack, const QString& password, con
 
 bool PayServer::call_passChange(PayHandler callBack, const QString& current, const QString& next, const QString& callID)
 {
-    return send({"POST", "account/password"}, callBack, {{"current", current}, {"new", next}}, callID);
+    return send({"POST", "account/password", {}, Lang::changePassword}, callBack, {{"current", current}, {"new", next}},
+        callID);
 }
 
 bool PayServer::call_getServerTime(PayHandler callBack, const QString& callID)
@@ -184,13 +191,14 @@ bool PayServer::call_postAccountSettings(
         settings["PWP_LIMIT_AMOUNT"] = limitAmount;
     if (limitDaily != -1)
         settings["PWP_LIMIT_DAILY"] = limitDaily;
-    return send({"POST", "account/settings"}, callBack, settings, callID);
+    return send({"POST", "account/settings", {}, Lang::oneClickPayments}, callBack, settings, callID);
 }
 
 bool PayServer::call_putAccountWallet(
     PayHandler callBack, const QString& currency, const QString& description, const QString& callID)
 {
-    return send({"PUT", "account/wallet"}, callBack, {{"currency", currency}, {"description", description}}, callID);
+    return send({"PUT", "account/wallet", {}, Lang::dpCreateWallet}, callBack,
+        {{"currency", currency}, {"description", description}}, callID);
 }
 
 bool PayServer::call_postAccountWallet(
@@ -265,18 +273,19 @@ bool PayServer::call_getCardInfo(PayHandler callBack, const QString& cardId, con
 
 bool PayServer::call_blockCard(PayHandler callBack, const QString& cardId, const QString& callID)
 {
-    return changeCard(callBack, cardId, {{"action", "block"}}, callID);
+    return changeCard(callBack, cardId, Lang::blockCardButtonText, {{"action", "block"}}, callID);
 }
 
 bool PayServer::call_unblockCard(PayHandler callBack, const QString& cardId, const QString& callID)
 {
-    return changeCard(callBack, cardId, {{"action", "unblock"}}, callID);
+    return changeCard(callBack, cardId, Lang::unblockCardButtonText, {{"action", "unblock"}}, callID);
 }
 
 bool PayServer::call_activateCard(
     PayHandler callBack, const QString& cardId, const QString& digits, const QString& callID)
 {
-    return changeCard(callBack, cardId, {{"action", "activate"}, {"verification_value", digits}}, callID);
+    return changeCard(
+        callBack, cardId, Lang::activateButtonText, {{"action", "activate"}, {"verification_value", digits}}, callID);
 }
 
 bool PayServer::call_getMoneyCards(PayHandler callBack, const QString& callID)
@@ -296,7 +305,7 @@ bool PayServer::call_postMoneyCards(PayHandler callBack, const Data& verificatio
 
 bool PayServer::call_deleteMoneyCards(PayHandler callBack, const QString& cardUid, const QString& callID)
 {
-    return send({"DELETE", "money/cards"}, callBack, {{"card_uid", cardUid}}, callID);
+    return send({"DELETE", "money/cards", {}, Lang::deleteCardButtonText}, callBack, {{"card_uid", cardUid}}, callID);
 }
 
 bool PayServer::call_getMoneyTransferRate(PayHandler callBack, const QString& from, const QString& to, double amount,

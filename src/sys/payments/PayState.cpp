@@ -35,6 +35,19 @@ bool mayHaveChangedAccount(const PayRespond& respond)
     return respond.hasNoAnswer && (url.contains("/account/") || url.contains("/money/"));
 }
 
+QString titleOf(const PayRespond& failure)
+{
+    const QString& title = failure.savedRequestData.title;
+    return mayBePaid(failure) ? Lang::pendingPayment.text() : title.isEmpty() ? Lang::textError.text() : title;
+}
+
+// The row of a limit tells what has become of it, as long as it is in sight.
+bool showsItself(const PayRequest& request)
+{
+    return request.url.endsWith("/account/settings") && !request.data.contains("PWP_ENABLED")
+        && MobileGui::mainScreenClass() == &Screens::PaymentsSettingsOneClickScreen;
+}
+
 // What it wants was done while the request was on its way.
 bool isOvertaken(const PayRespond& respond)
 {
@@ -141,6 +154,7 @@ void PayState::onEnded(const QString& callID, bool givenUp)
 {
     if (callID.isEmpty())
         return;
+    changes.remove(callID);
     if (externalTransfer == callID)
         externalTransfer.clear();
     (givenUp ? PayManager::S_GIVEN_UP : PayManager::S_ANSWERED).invoke(callID);
@@ -196,15 +210,14 @@ void PayState::showError(const PayRespond& respond)
     if (respond.savedRequestData.isQuiet)
         return;
     if (respond.savedRequestData.changesSomething())
-        showOutcome(
-            respond.savedRequestData, mayBePaid(respond) ? Lang::pendingPayment : Lang::textError, respond.errorMsg);
+        showOutcome(respond.savedRequestData, titleOf(respond), respond.errorMsg);
     else
         PayManager::showAlert(Lang::textError, respond.errorMsg);
 }
 
 void PayState::showOutcome(const PayRequest& request, const QString& title, const QString& text)
 {
-    if (request.isFromPayments)
+    if (request.isFromPayments && !showsItself(request))
         alertWhenFree({.title = title, .text = text});
 }
 
@@ -214,6 +227,6 @@ void PayState::showCancelled(const PayRequest& request)
         return;
     if (movesMoney(request))
         showOutcome(request, Lang::information, Lang::youCancelledPayment);
-    else if (request.url.endsWith("/account/wallet") && request.method == "PUT")
-        showOutcome(request, Lang::dpCreateWallet, Lang::TEXT_CANCELLED);
+    else if (!request.title.isEmpty())
+        showOutcome(request, request.title, Lang::TEXT_CANCELLED);
 }

@@ -3,6 +3,9 @@
 #include "sys/payments/PayManager.h"
 
 #include <QHash>
+#include <QSet>
+
+#include <optional>
 
 // What PayManager keeps, and the steps that its replies share. PayManager.cpp holds the session, PayManagerPassword.cpp
 // the payment password, PayManagerAccount.cpp the account and its limit, PayManagerMoney.cpp,
@@ -37,11 +40,13 @@ struct PayState {
     bool trialReached = false;
     bool questionnaireOpen = false;
     qint64 trialAskedAt = 0;
+    std::optional<PayRespond> limitFound {}; // by a question of the app's own; the user has not been told
     QString trialCall {};
     Answer<const PayRespond*> trialCallback {};
 
     // Operations
     QString externalTransfer {}; // the one under way, by its call id
+    QSet<QString> changes {}; // that have a title, until their end
     bool isWithdrawalShown = false; // the page on which the user confirms the latest one
     std::shared_ptr<PayCards> cards {};
     std::shared_ptr<PayCards> ownCards {};

@@ -1,11 +1,12 @@
 #include "sys/payments/summaryEntry.h"
 
 #include "Config.h"
+#include "utils/isolated.h"
 
 // Names and messages come from the partner: as marks they could change what is confirmed.
 QString summaryEntry(const QString& caption, const QString& value)
 {
     return QStringLiteral("<font color=\"#999999\" size=\"%1\"><i>%2:</i></font><br><b>%3</b><br>"
                           "<font size=\"10\"><br></font>")
-        .arg(QString::number(Config::FINGER_SIZE_DOT_25()), caption.toHtmlEscaped(), value.toHtmlEscaped());
+        .arg(QString::number(Config::FINGER_SIZE_DOT_25()), caption.toHtmlEscaped(), isolated(value).toHtmlEscaped());
 }

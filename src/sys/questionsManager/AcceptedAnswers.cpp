@@ -20,6 +20,7 @@
 #include "vo/ChatVO.h"
 #include "vo/QuestionVO.h"
 
+#include <QHash>
 #include <QRegularExpression>
 #include <QSet>
 
@@ -31,6 +32,7 @@ constexpr double secondsUntilNextTry = 10;
 struct AcceptedState {
     QSet<QString> asked {}; // the server's reply is on its way
     QSet<QString> payers {};
+    QHash<qint64, std::pair<bool, QJsonObject>> told {}; // in secret or not, by their mid
 };
 
 constinit OfSession<AcceptedState> state;
@@ -70,12 +72,28 @@ QJsonObject notice(const char* title, const char* method, const QJsonValue& chat
         {"text", ChatSystemMsgVO::write(verdict)}, {"mid", WSClient::newMid()}};
 }
 
+void send(const QJsonObject& notice, bool isSecret, qint64 mid)
+{
+    ChatManager::sendMessageToOtherChat(
+        notice["text"].toString(), notice["chatUID"].toString(), notice["securityKey"].toString(), isSecret, mid);
+}
+
 void tellChats(const QString& questionUID)
 {
     const QJsonObject record = records().value(questionUID);
-    for (const QJsonValue& each : record["notices"].toArray())
-        ChatManager::sendMessageToOtherChat(each["text"].toString(), each["chatUID"].toString(),
-            each["securityKey"].toString(), record["secret"].toBool(), each["mid"].toInteger());
+    const bool isSecret = record["secret"].toBool();
+    for (const QJsonValue& each : record["notices"].toArray()) {
+        const qint64 mid = each["mid"].toInteger();
+        state().told[mid] = {isSecret, each.toObject()};
+        send(each.toObject(), isSecret, mid);
+    }
+}
+
+// The question is closed by then. To some servers a mid marks a typed text, which comes too late.
+void onRefused(const MessageData& message)
+{
+    if (const auto notice = state().told.take(message.mid); !notice.second.isEmpty())
+        send(notice.second, notice.first, 0);
 }
 
 void onSettled(qint64 mid)
@@ -208,6 +226,7 @@ void AcceptedAnswers::init()
 {
     WS::S_CONNECTED.add(&onConnected);
     MessagesController::S_SETTLED.add(&onSettled);
+    WSClient::S_REMOVE_MESSAGE.add(&onRefused);
     Auth::S_AUTHORIZED.add(&onAuthorized);
 }
 

@@ -32,7 +32,7 @@ void sendInvoice(const ChatVO& chat, const Question& question, const ChatUserVO&
         .fromUserUID = answerer.uid(),
         .toUserUID = question->userUID(),
         .id = QString::number(Clock::unixMilliseconds()),
-        .toUserName = question->incognito() ? QStringLiteral("Secret") : question->title(),
+        .toUserName = question->incognito() ? ChatMessageInvoiceData::HIDDEN_NAME.toString() : question->title(),
         .phone = Config::TIPS_PHONE(),
         .showCancel = false,
     });

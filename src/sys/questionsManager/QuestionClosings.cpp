@@ -1,6 +1,7 @@
 #include "sys/questionsManager/QuestionClosings.h"
 
 #include "langs/Lang.h"
+#include "sys/Gifts.h"
 #include "sys/auth/Auth.h"
 #include "sys/auth/OfSession.h"
 #include "sys/chatManager/ChatManager.h"
@@ -238,6 +239,8 @@ void QuestionsManager::onTipsPaid(const QString& questionUID)
 
 void QuestionsManager::close(const QString& uid)
 {
+    if (Gifts::tellReward(uid))
+        return;
     const Question question = getQuestionByUID(uid);
     if (question && std::exchange(question->isRemoving, true))
         return;

@@ -56,9 +56,10 @@ void onClosed(const QString& uid, const QString& sender)
     const Question question = QuestionLists::find(uid);
     if (!question)
         return;
-    if (!sender.isEmpty() && sender == question->userUID())
+    const bool isByAuthor = !sender.isEmpty() && sender == question->userUID();
+    if (isByAuthor)
         QuestionLists::setClosed(uid, "resolved");
-    else
+    if (!isByAuthor || question->hasTips()) // they have been paid, too
         QuestionLists::fetch(uid);
 }
 }

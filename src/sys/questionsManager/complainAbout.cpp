@@ -1,6 +1,7 @@
 #include "sys/questionsManager/complainAbout.h"
 
 #include "langs/Lang.h"
+#include "sys/Gifts.h"
 #include "sys/auth/Auth.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/dialogManager/DialogManager.h"
@@ -48,10 +49,13 @@ void onComplained(const QuestionsManager::Complaint& complaint, const PHPRespond
 }
 }
 
-void complainAbout(const QuestionVO& question, ChatVO& chat, const QString& reason, bool withTips)
+bool complainAbout(const QuestionVO& question, ChatVO& chat, const QString& reason, bool withTips)
 {
-    if (question.isMine())
+    if (question.isMine()) {
+        if (Gifts::tellReward(question.uid()))
+            return false;
         chat.setStoped();
+    }
     QuestionsManager::complain({
         .questionUID = question.uid(),
         .chatUID = chat.uid(),
@@ -61,6 +65,7 @@ void complainAbout(const QuestionVO& question, ChatVO& chat, const QString& reas
         .incognito = question.isMine() && question.incognito(),
         .withTips = withTips,
     });
+    return true;
 }
 
 void QuestionsManager::complain(const Complaint& complaint)

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/Callback.h"
 #include "vo/screen/ScreenData.h"
 
 class PayTaskVO;
@@ -8,4 +9,5 @@ class PayTaskVO;
 class QENLimitsScreenData : public ScreenData {
 public:
     std::shared_ptr<PayTaskVO> unfinishedTask {}; // what its chat may start again afterwards
+    Answer<> composition {}; // opens the gift that has met the limit
 };

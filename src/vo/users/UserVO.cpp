@@ -253,6 +253,8 @@ void UserVO::setDataFromMessageObject(const ChatMessageVO& message)
     if (!m_uid.isNull())
         return;
     setSender(message.userUID());
+    if (message.isForwarded())
+        return;
     if (m_login.isNull())
         m_login = message.name();
     if (m_avatar.isNull())

@@ -158,12 +158,26 @@ protected:
         seconds(1);
     }
 
-    void beginToPay()
+    void askForMoney()
     {
         write("invoice 3 EUR");
         send();
         ASSERT_TRUE(until("Purpose of payment"));
         seconds(1);
+    }
+    // As its writer may.
+    void changeInvoice(const std::function<void(ChatMessageInvoiceData&)>& change)
+    {
+        const auto message = chat().messages().back();
+        const auto invoice = ChatMessageInvoiceData::create(*message->systemMessageVO()->invoiceVO());
+        change(*invoice);
+        const QString text = TextMark::INVOICE + Crypter::crypt(invoice->toJsonString(), chat().chatSecurityKey());
+        const QJsonObject data {{"chatUID", chat().uid()}, {"id", message->id()}, {"text", text}};
+        server.tell("packet " + Json::write(QJsonObject {{"method", "msgChange"}, {"data", data}}));
+    }
+    void beginToPay()
+    {
+        askForMoney();
         choose("Pay");
         ASSERT_TRUE(until("Processing Invoice"));
         seconds(1);
@@ -179,15 +193,36 @@ protected:
         back();
     }
 
+    // To the next one who asks for the answers to a question.
+    void listAnswers(const QStringList& chats)
+    {
+        QJsonArray answers;
+        for (const QString& uid : chats)
+            answers.append(QJsonObject {{"uid", uid}});
+        server.tell("answer question.getAnswers " + Json::write(QJsonObject {{"answers", answers}}));
+    }
+    // As far as the last button.
+    void beginToReward()
+    {
+        listAnswers({chat().uid()});
+        tap("I'm satisfied");
+        ASSERT_TRUE(until("Wallet to charge"));
+        EXPECT_TRUE(sees("Reward for answers"));
+        seconds(1);
+        tap("Wallet to charge");
+        ASSERT_TRUE(until("Commision will be 0.10 EUR"));
+    }
+
     // The open chat again, as one about a question of that user.
     void makeItAbout(const QString& asker, const QString& type)
     {
         static std::shared_ptr<QuestionVO> question;
         const QString text = "Which museum is worth a whole day with two children? It should be open on Mondays.";
-        question = make<QuestionVO>(QJsonObject {{"uid", "unknown"}, {"ctime", Clock::unixMilliseconds() / 1000},
-            {"text", Crypter::crypt(text, QuestionsManager::MESSAGE_KEY())}, {"answers", QJsonArray {3, 5}},
-            {"user", QJsonObject {{"uid", asker}, {"name", "Asker"}}}, {"paid", false},
-            {"tips", QJsonObject {{"amount", 10}, {"currency", "eur"}}}});
+        question = make<QuestionVO>(
+            QJsonObject {{"uid", "unknown"}, {"status", "process"}, {"ctime", Clock::unixMilliseconds() / 1000},
+                {"text", Crypter::crypt(text, QuestionsManager::MESSAGE_KEY())}, {"answers", QJsonArray {3, 5}},
+                {"user", QJsonObject {{"uid", asker}, {"name", "Asker"}}}, {"paid", false},
+                {"tips", QJsonObject {{"amount", 10}, {"currency", "eur"}}}});
         ChatNeighbours::questions.find = [](const QString&) { return question; };
         QJsonObject record = chat().getRawData();
         record["qUID"] = "unknown";
@@ -689,15 +724,50 @@ TEST_F(ChatScreenTest, anInvoiceThatIsTakenBackIsNoLongerPaid)
     enter("Partner");
     beginToPay();
     ASSERT_TRUE(until("Destination user"));
-    const auto invoice = chat().messages().back();
-    const auto takenBack = ChatMessageInvoiceData::create(*invoice->systemMessageVO()->invoiceVO());
-    takenBack->status = InvoiceStatus::CANCELLED;
-    const QJsonObject change {{"chatUID", chat().uid()}, {"id", invoice->id()},
-        {"text", TextMark::INVOICE + Crypter::crypt(takenBack->toJsonString(), chat().chatSecurityKey())}};
-    server.tell("packet " + Json::write(QJsonObject {{"method", "msgChange"}, {"data", change}}));
+    changeInvoice([](auto& invoice) { invoice.status = InvoiceStatus::CANCELLED; });
     EXPECT_TRUE(until("Partner cancelled invoice"));
     seconds(1);
     EXPECT_FALSE(sees("Processing Invoice"));
+}
+
+TEST_F(ChatScreenTest, anInvoiceNamesWhoGetsTheMoneyAsTheBankDoes)
+{
+    enter("Partner");
+    askForMoney();
+    changeInvoice([](auto& invoice) {
+        invoice.fromUserUID = "u2015";
+        invoice.fromUserName = "Anna Keller";
+    });
+    EXPECT_TRUE(until("Peter Novák send you invoice:"));
+    seconds(1);
+    choose("Pay");
+    ASSERT_TRUE(until("Destination user"));
+    EXPECT_TRUE(sees("Peter Novák"));
+    EXPECT_FALSE(sees("Anna Keller"));
+}
+
+TEST_F(ChatScreenTest, nobodyPaysWhomTheBankDoesNotKnow)
+{
+    enter("Partner");
+    askForMoney();
+    changeInvoice([](auto& invoice) { invoice.fromUserUID = "nobody"; });
+    ASSERT_TRUE(until("\u2026 send you invoice:"));
+    seconds(1);
+    choose("Pay");
+    EXPECT_TRUE(until("The user was not found"));
+    EXPECT_FALSE(sees("Processing Invoice"));
+}
+
+TEST_F(ChatScreenTest, whomAnInvoiceHidesStaysHidden)
+{
+    enter("Partner");
+    askForMoney();
+    changeInvoice([](auto& invoice) { invoice.fromUserName = "Secret"; });
+    ASSERT_TRUE(until("Secret send you invoice:"));
+    seconds(1);
+    choose("Pay");
+    ASSERT_TRUE(until("Destination user"));
+    EXPECT_TRUE(sees("Secret"));
 }
 
 TEST_F(ChatScreenTest, aMessageTappedAboveAPaymentOpensItsChat)
@@ -756,15 +826,45 @@ TEST_F(ChatScreenTest, whoAskedMayBeSatisfied)
     EXPECT_TRUE(sees("I'm satisfied") && sees("+2 answers"));
 
     // The promised tips come first, and the answer is accepted with them.
-    tap("I'm satisfied");
-    ASSERT_TRUE(until("Wallet to charge"));
-    EXPECT_TRUE(sees("Reward for answers"));
-    seconds(1);
-    tap("Wallet to charge");
-    ASSERT_TRUE(until("Commision will be 0.10 EUR"));
+    beginToReward();
+    listAnswers({chat().uid()});
     tap("Next");
     EXPECT_TRUE(untilTrue([this] { return server.callsOf("question.closeAnswer") == 1; }));
     EXPECT_TRUE(untilTrue([this] { return server.callsOf("question.isPaid") >= 1; }));
+}
+
+TEST_F(ChatScreenTest, nobodyPaysForAnAnswerWhoseWriterHasLeft)
+{
+    server.tell("expect No question");
+    enter("Partner");
+    makeItAbout(Auth::uid(), "que");
+    beginToReward();
+    listAnswers({});
+    tap("Next");
+    EXPECT_TRUE(until("Chat is closed"));
+    seconds(1);
+    EXPECT_FALSE(sees("Wallet to charge") || sees("I'm satisfied")) << texts().join(" | ").toStdString();
+    EXPECT_EQ(server.callsOf("PUT:money/send"), 0);
+}
+
+TEST_F(ChatScreenTest, anAnswerIsAcceptedOnlyIfTheServerStillHasIt)
+{
+    server.tell("replies q1 u2001 At the old mill");
+    enter("Partner");
+    back();
+    choose("Ravlo");
+    ASSERT_TRUE(until("At the old mill"));
+    choose("At the old mill");
+    ASSERT_TRUE(until("I'm satisfied"));
+    server.tell("fail question.getAnswers que..99 Try later");
+    choose("I'm satisfied");
+    EXPECT_TRUE(until("Try later"));
+    EXPECT_TRUE(sees("I'm satisfied"));
+    listAnswers({});
+    choose("I'm satisfied");
+    EXPECT_TRUE(until("Chat is closed"));
+    EXPECT_FALSE(sees("I'm satisfied"));
+    EXPECT_EQ(server.callsOf("question.closeAnswer"), 0);
 }
 
 TEST_F(ChatScreenTest, anAcceptedAnswerLeavesNothingToChoose)

@@ -10,6 +10,8 @@
 #include "sys/chatManager/ChatManager.h"
 #include "sys/chatManager/typesManagers/AnswersManager.h"
 #include "sys/payments/InvoiceManager.h"
+#include "sys/questionsManager/QuestionsManager.h"
+#include "sys/questionsManager/complainAbout.h"
 #include "sys/serviceScreenManager/ServiceScreenManager.h"
 #include "type/GiftType.h"
 #include "type/Screens.h"
@@ -56,6 +58,17 @@ protected:
         ASSERT_TRUE(until(QStringLiteral("Commision will be ") + commission));
     }
 
+    void chooseKnownWallet()
+    {
+        ASSERT_TRUE(until("Wallet to charge"));
+        seconds(1);
+        tap("Wallet to charge");
+        ASSERT_TRUE(until("Select account"));
+        seconds(1);
+        tap("**** 05000018");
+        ASSERT_TRUE(until("Commision will be"));
+    }
+
     // As far as its comment.
     void chooseGift(int type)
     {
@@ -94,6 +107,38 @@ TEST_F(CreateGiftPopupTest, aGiftIsPaidForOnceAndThePartnerGetsIt)
     EXPECT_TRUE(until("You praised Partner"));
     EXPECT_FALSE(ServiceScreenManager::hasOpenedDialog);
     EXPECT_EQ(server.callsOf("PUT:money/send"), 2);
+}
+
+TEST_F(CreateGiftPopupTest, whyThePasswordCouldNotBeCheckedIsTold)
+{
+    openPartner();
+    chooseGift(GiftType::GIFT_10);
+    server.tell("fail PUT:money/send 2010 Password");
+    tap("Next");
+    ASSERT_TRUE(until("Forgot password"));
+    seconds(1);
+    type("bank123");
+    server.tell("fail POST:session 9999 Closed for an hour");
+    tap("OK");
+    EXPECT_TRUE(until("Closed for an hour"));
+    EXPECT_TRUE(until("Forgot password"));
+}
+
+TEST_F(CreateGiftPopupTest, aGiftThatMeetsTheLimitIsThereAgainAfterTheQuestionnaire)
+{
+    openPartner();
+    chooseGift(GiftType::GIFT_10);
+    server.tell("fail PUT:money/send 3010 Limit reached");
+    tap("Next");
+    ASSERT_TRUE(until("Additional information required"));
+    seconds(2);
+    EXPECT_FALSE(sees("You cancelled payment"));
+    pressKey("back");
+    chooseKnownWallet();
+    tap("Next");
+    seconds(1);
+    tap("Next");
+    EXPECT_TRUE(until("The gift was sent"));
 }
 
 TEST_F(CreateGiftPopupTest, whoIsOnlyInThePhonebookIsPaidByPhone)
@@ -227,6 +272,9 @@ TEST_F(CreateGiftPopupTest, aQuestionsRewardIsPaidToOneAnswerer)
     Gifts::startSendMoney(tipsFor(*second()));
     EXPECT_FALSE(ServiceScreenManager::hasOpenedDialog);
     EXPECT_TRUE(until("Pending payment"));
+    const auto question = QuestionsManager::getQuestionByUID("q1");
+    ASSERT_TRUE(question);
+    EXPECT_FALSE(complainAbout(*question, *first(), "Stop")) << "he throws away what he pays for";
 }
 
 // On his other phone, perhaps.
@@ -310,11 +358,7 @@ TEST_F(CreateGiftPopupTest, aCallTakesNeitherAmountNorCommentAway)
     seconds(2);
     type("Happy birthday");
     takeCall();
-    tap("Wallet to charge"); // the wallets are known by now
-    ASSERT_TRUE(until("Select account"));
-    seconds(1);
-    tap("**** 05000018");
-    ASSERT_TRUE(until("Commision will be"));
+    chooseKnownWallet();
     tap("Next");
     EXPECT_TRUE(until("Happy birthday"));
 }

@@ -210,6 +210,43 @@ TEST_F(OneClickPageTest, aChangeWithoutAnAnswerIsShownAsTheBankHasIt)
     EXPECT_TRUE(sees("Below you can adjust"));
 }
 
+TEST_F(OneClickPageTest, whoLeavesAtOnceIsStillAskedForThePassword)
+{
+    server.tell("slow 400");
+    tapSwitch();
+    back();
+    enterPassword("bank123");
+    EXPECT_TRUE(untilTrue([] { return !isOn(); }));
+}
+
+TEST_F(OneClickPageTest, whatWasNotSwitchedOffIsTold)
+{
+    server.tell("hold POST:europe/account/settings");
+    tapSwitch();
+    ASSERT_TRUE(untilTrue([this] { return server.callsOf("POST:europe/account/settings") == 1; }));
+    MobileGui::changeMainScreen(Screens::RootScreen);
+    seconds(1);
+    server.tell("release");
+    ASSERT_TRUE(until("One Click Payments"));
+    EXPECT_TRUE(sees("Cancelled"));
+    EXPECT_TRUE(isOn());
+}
+
+TEST_F(PaymentsTest, theQuestionnaireWaitsForAFormToBeDone)
+{
+    enterPayments("790000005");
+    logInTo("Login to Payments account");
+    ASSERT_TRUE(until("Customer Number"));
+    const auto data = make<ScreenData>();
+    data->backScreen = &Screens::PaymentsScreen;
+    MobileGui::changeMainScreen(Screens::PaymentsCreateWalletScreen, data);
+    ASSERT_TRUE(untilTrue([this] { return server.callsOf("GET:europe/account/kyc") == 1; }, 20));
+    seconds(2);
+    EXPECT_EQ(MobileGui::mainScreenClass(), &Screens::PaymentsCreateWalletScreen);
+    back();
+    EXPECT_TRUE(until("Additional information required"));
+}
+
 TEST_F(PaymentsTest, theQuestionnaireWaitsForWhoIsTyping)
 {
     enterPayments("790000005");

@@ -202,6 +202,15 @@ TEST_F(AttachmentsTest, aLockedTextIsForwardedReadable)
     EXPECT_EQ(original->text(), "The door code is 12");
 }
 
+TEST_F(AttachmentsTest, whoWroteInSecretStaysSoWhenHisTextIsForwarded)
+{
+    const auto received = make<ChatMessageVO>(QJsonObject {{"id", 5}, {"chat_uid", open()->uid()},
+        {"user_uid", "u2000"}, {"user_name", ""}, {"usePlainText", true}, {"text", "The door code is 12"}});
+    const auto original = lastPayload(*forward(received, "u2003")).forwardVO();
+    ASSERT_NE(original, nullptr);
+    EXPECT_EQ(original->userUID(), "");
+}
+
 TEST_F(AttachmentsTest, aForwardedInvoiceNamesWhoForwardsIt)
 {
     const auto from = open();

@@ -10,10 +10,12 @@
 #include "sys/chatManager/ChatNeighbours.h"
 #include "sys/chatManager/typesManagers/AnswersManager.h"
 #include "sys/dialogManager/DialogManager.h"
+#include "sys/payments/SentPayments.h"
 #include "sys/questionsManager/complainAbout.h"
 #include "sys/store/Store.h"
 #include "sys/ws/WS.h"
 #include "sys/ws/WSClient.h"
+#include "utils/Json.h"
 #include "vo/ChatVO.h"
 #include "vo/QuestionVO.h"
 
@@ -29,6 +31,7 @@ protected:
     {
         AnswersManager::init();
         QuestionsManager::init();
+        SentPayments::init();
         QuestionsManager::S_QUESTION_CREATE_FAIL.add(+[] { ++failures; });
         QuestionsManager::S_CURRENT_QUESTION_UPDATED.add(+[] { ++published; });
         DialogManager::S_SHOW.add(&onDialog);
@@ -194,6 +197,19 @@ TEST_F(QuestionsManagerTest, onlyItsAuthorClosesAQuestion)
     EXPECT_TRUE(shown("Who walks my dog on Friday?"));
     announce(question->userUID());
     EXPECT_FALSE(shown("Who walks my dog on Friday?"));
+}
+
+TEST_F(QuestionsManagerTest, aClosedQuestionSaysWhetherItsRewardIsPaid)
+{
+    load();
+    const Question question = shown("What was your best holiday?");
+    ASSERT_FALSE(question->isPaid());
+    const QJsonObject record {{"uid", question->uid()}, {"status", "resolved"}, {"paid", true},
+        {"tips", QJsonObject {{"amount", 15}, {"currency", "EUR"}}},
+        {"user", QJsonObject {{"uid", question->userUID()}}}};
+    server.tell("answer question.get " + Json::write(record));
+    WSClient::S_QUESTION_CLOSED.invoke(question->uid(), question->userUID());
+    EXPECT_TRUE(untilTrue([&] { return question->isPaid(); }));
 }
 
 TEST_F(QuestionsManagerTest, theUsersOwnAnswerCountsOnceUntilHeTakesItBack)
@@ -383,6 +399,7 @@ TEST_F(QuestionsManagerTest, answersComeAndOneIsAccepted)
     EXPECT_EQ(question->answersCount(), 2);
     EXPECT_EQ(callsOf("question.closeAnswer"), 1);
 
+    server.tell("refuse Wrong status"); // as some do with what they take for a typed text
     QuestionsManager::acceptQuestionAnswer(chat);
     ASSERT_TRUE(untilTrue([&] { return question->status() == "resolved"; }));
     EXPECT_TRUE(own("Who has a drill?"));

@@ -12,7 +12,7 @@
 #include "vo/users/ChatUserVO.h"
 
 namespace {
-const QString secret = QStringLiteral("Secret"); // partners of every language read it
+const QString secret = ChatMessageInvoiceData::HIDDEN_NAME.toString();
 
 QString ownNameIn(const ChatVO& chat)
 {

@@ -9,6 +9,7 @@
 #include "type/ChatRoomType.h"
 #include "type/HitZoneType.h"
 #include "utils/DateUtils.h"
+#include "utils/isolated.h"
 #include "vo/ChatMessageVO.h"
 #include "vo/ChatSystemMsgVO.h"
 #include "vo/ChatVO.h"
@@ -71,7 +72,7 @@ QString preview(ChatVO& chat)
     QString text = chat.message();
     if (chat.type() == ChatRoomType::GROUP && !isOwn(chat) && !isNotice(chat))
         if (const QString writer = chat.nameOf(chat.messageWriterUID()); !writer.isEmpty())
-            text.prepend(writer + ": ");
+            text.prepend(isolated(writer) + ": ");
     text.replace('\n', ' ').replace('\r', ' ');
     return text.size() > longestPreview ? text.left(longestPreview) : text;
 }

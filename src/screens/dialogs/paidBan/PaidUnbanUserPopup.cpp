@@ -14,6 +14,7 @@
 #include "utils/Amounts.h"
 #include "utils/Convert.h"
 #include "utils/DateUtils.h"
+#include "utils/isolated.h"
 #include "vo/screen/PaidBanScreenData.h"
 #include "vo/users/adds/UserBanRavloVO.h"
 
@@ -110,7 +111,7 @@ int PaidUnbanUserPopup::drawBan(int width)
     const int side = Config::fingers(0.8);
     return drawInfo(*m_info, width, makeIcon(IconId::PaidBanCircleIcon, side, side),
         {{reason.isEmpty() ? QString() : '"' + reason + '"', 0.3},
-            {payer.isEmpty() ? QString() : Lang::banBy.text() + ' ' + payer, 0.24}});
+            {payer.isEmpty() ? QString() : Lang::banBy.text() + ' ' + isolated(payer), 0.24}});
 }
 
 int PaidUnbanUserPopup::layOutPage(int width)

@@ -220,6 +220,8 @@ void PaymentsQENLimitsScreen::onBack()
     if (m_isSucceeded && chat)
         chat->unfinishedPayTask = questionnaire->unfinishedTask;
     BaseScreen::onBack();
+    if (questionnaire)
+        questionnaire->composition();
 }
 
 // --- Looks ---

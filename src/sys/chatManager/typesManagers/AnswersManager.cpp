@@ -219,7 +219,8 @@ Chat AnswersManager::getChatByQuestionUID(const QString& questionUID)
 Chat AnswersManager::getNextAnswer(const QString& questionUID, const QString& chatUID)
 {
     return findFirst(all(), [&](const Chat& chat) {
-        return chat->questionID() == questionUID && chat->uid() != chatUID && chat->complainStatus().isEmpty();
+        return chat->questionID() == questionUID && chat->uid() != chatUID && chat->complainStatus().isEmpty()
+            && !chat->queStatus();
     });
 }
 

@@ -11,6 +11,7 @@
 #include "type/ChatMessageType.h"
 #include "utils/DateUtils.h"
 #include "utils/TextUtils.h"
+#include "utils/isolated.h"
 #include "vo/ChatMessageVO.h"
 #include "vo/ChatSystemMsgVO.h"
 
@@ -21,7 +22,7 @@ int captionSize() { return int(0.2 * Config::FINGER_SIZE()); }
 
 QString captionFrom(const QString& name, const QDateTime& moment)
 {
-    return name + QLatin1Char(' ') + DateUtils::getComfortDateRepresentationWithMinutes(moment);
+    return isolated(name) + QLatin1Char(' ') + DateUtils::getComfortDateRepresentationWithMinutes(moment);
 }
 
 QString captionOf(const ChatMessageVO& message)
@@ -38,7 +39,7 @@ QString captionOf(const ChatMessageVO& message)
     }
     const auto invoice = payload->invoiceVO();
     if (invoice && !invoice->forwardedFromUserID.isNull())
-        return captionFrom(invoice->forwardedFromUserName, invoice->getForwardedMessageDate());
+        return captionFrom(invoice->forwarderIn(message.chatUID()), invoice->getForwardedMessageDate());
     return {};
 }
 }

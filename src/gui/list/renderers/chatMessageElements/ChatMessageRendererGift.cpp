@@ -5,6 +5,7 @@
 #include "langs/LangManager.h"
 #include "type/HitZoneType.h"
 #include "utils/Convert.h"
+#include "utils/isolated.h"
 #include "vo/ChatMessageVO.h"
 #include "vo/users/UserVO.h"
 
@@ -40,7 +41,7 @@ GiftCardRenderer::Words ChatMessageRendererGift::wordsOf(const ChatMessageVO& me
     const QString amount = currencyMark(gift) + Convert::numberText(gift.getValue());
     return {
         .sentence = LangManager::replace(Lang::regExtValue,
-            isOwn ? Lang::youPraisedUserWith : Lang::userSentYouPraiseWith, {partnerOf(gift), amount}),
+            isOwn ? Lang::youPraisedUserWith : Lang::userSentYouPraiseWith, {isolated(partnerOf(gift)), amount}),
         .comment = isOwn ? QString() : gift.comment,
         .button = isOwn ? Lang::textInfo : Lang::takeGiftInPayments,
     };

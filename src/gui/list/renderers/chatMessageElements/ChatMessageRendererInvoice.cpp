@@ -14,6 +14,7 @@
 #include "utils/Convert.h"
 #include "utils/fitInto.h"
 #include "utils/fittingSize.h"
+#include "utils/isolated.h"
 #include "vo/ChatMessageVO.h"
 #include "vo/ChatSystemMsgVO.h"
 
@@ -41,6 +42,7 @@ QString sentence(std::initializer_list<QString> parts) { return QStringList(part
 
 struct ChatMessageRendererInvoice::Receipt {
     const ChatMessageInvoiceData& invoice;
+    QString chatUID;
     int width;
     bool isForwarded = !invoice.forwardedFromUserID.isNull();
     bool isMine = invoice.fromUserUID == Auth::uid();
@@ -48,24 +50,27 @@ struct ChatMessageRendererInvoice::Receipt {
     bool isOver = invoice.status == InvoiceStatus::CANCELLED || invoice.status == InvoiceStatus::REJECTED;
     int y = 0; // where the next part stands
 
+    QString payee() const { return isolated(invoice.payeeIn(chatUID)); }
+    QString payer() const { return isolated(invoice.payerIn(chatUID)); }
+
     QString title() const
     {
         if (isMine)
-            return sentence({Lang::youSentInvoiceTo, invoice.toUserName});
+            return sentence({Lang::youSentInvoiceTo, payer()});
         if (invoice.toUserUID == Auth::uid())
-            return sentence({invoice.fromUserName, Lang::sendYouInvoice});
-        return sentence({invoice.fromUserName, Lang::sendInvoiceTo, invoice.toUserName});
+            return sentence({payee(), Lang::sendYouInvoice});
+        return sentence({payee(), Lang::sendInvoiceTo, payer()});
     }
 
     QString outcome() const
     {
         if (invoice.status == InvoiceStatus::CANCELLED) {
-            const QString& who = isForwarded ? invoice.forwardedFromUserName : invoice.fromUserName;
+            const QString who = isForwarded ? isolated(invoice.forwarderIn(chatUID)) : payee();
             return isMine ? Lang::youCancelledInvoice.text() : sentence({who, Lang::cancelledInvoice});
         }
         const bool isPaid = invoice.status == InvoiceStatus::ACCEPTED;
         if (isSentByMe)
-            return sentence({invoice.toUserName, isPaid ? Lang::acceptedPayment : Lang::cancelledPayment});
+            return sentence({payer(), isPaid ? Lang::acceptedPayment : Lang::cancelledPayment});
         return isPaid ? Lang::youAcceptedPayment : Lang::youCancelledPayment;
     }
 };
@@ -77,7 +82,7 @@ QSize ChatMessageRendererInvoice::layOut(const Message& message, int maxWidth, L
     if (!invoice)
         return {};
     using Frame = ChatMessageRendererForwardView;
-    Receipt receipt {*invoice, maxWidth};
+    Receipt receipt {*invoice, message->chatUID(), maxWidth};
     if (receipt.isForwarded)
         receipt.width -= 2 * (Frame::quoteWidth() + Frame::textMargin());
     layOutTexts(receipt);

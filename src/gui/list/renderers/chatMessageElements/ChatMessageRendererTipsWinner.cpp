@@ -7,6 +7,7 @@
 #include "type/ChatRoomType.h"
 #include "type/HitZoneType.h"
 #include "utils/Convert.h"
+#include "utils/isolated.h"
 #include "vo/ChatMessageVO.h"
 #include "vo/ChatVO.h"
 #include "vo/users/UserVO.h"
@@ -39,7 +40,7 @@ GiftCardRenderer::Words ChatMessageRendererTipsWinner::wordsOf(const ChatMessage
     const QString winner = gift.recieverSecret ? Lang::textIncognito.text() : name;
     const QString prize = Convert::numberText(gift.getValue()) + QLatin1Char(' ') + currencyMark(gift);
     return {
-        .sentence = LangManager::replace(Lang::regExtValue, Lang::publicQuestionWinnerText, {winner, prize}),
+        .sentence = LangManager::replace(Lang::regExtValue, Lang::publicQuestionWinnerText, {isolated(winner), prize}),
         .button = Lang::showResults,
     };
 }

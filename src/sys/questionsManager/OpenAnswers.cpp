@@ -1,0 +1,71 @@
+#include "sys/questionsManager/OpenAnswers.h"
+
+#include "langs/Lang.h"
+#include "sys/chatManager/KnownChats.h"
+#include "sys/errors/tellFailure.h"
+#include "sys/php/PHP.h"
+#include "sys/questionsManager/QuestionLists.h"
+#include "sys/toastMessage/ToastMessage.h"
+#include "type/ChatRoomType.h"
+#include "utils/Convert.h"
+#include "vo/ChatVO.h"
+#include "vo/QuestionVO.h"
+
+#include <algorithm>
+
+namespace {
+using Chat = std::shared_ptr<ChatVO>;
+using Question = QuestionsManager::Question;
+
+void onAnswers(const Chat& chat, const PHPRespond& respond, const Answer<bool>& reply)
+{
+    if (respond.error) {
+        tellFailure(respond);
+        return reply(false);
+    }
+    const QJsonArray answers = respond.data["answers"].toArray();
+    const bool isAmongThem = std::ranges::any_of(
+        answers, [&](const QJsonValue& answer) { return Convert::toText(answer["uid"]) == chat->uid(); });
+    if (!isAmongThem) {
+        chat->setQuestionStatus();
+        ToastMessage::display(Lang::chatClosed);
+        if (const Question question = KnownChats::questionOf(*chat))
+            QuestionsManager::S_QUESTION.invoke(question);
+    }
+    reply(isAmongThem);
+}
+
+void askAbout(const Question& question, const Chat& chat, const Answer<bool>& reply)
+{
+    if (!question) {
+        tellFailure();
+        return reply(false);
+    }
+    if (!OpenAnswers::mayAccept(*chat)) {
+        ToastMessage::display(QuestionLists::isOpen(*question) ? Lang::chatClosed : Lang::questionResolved);
+        return reply(false);
+    }
+    if (chat->type() == ChatRoomType::CHANNEL) // only private answers can be taken back
+        return reply(true);
+    PHP::question_answers([=](const PHPRespond& respond) { onAnswers(chat, respond, reply); }, question->uid(), "");
+}
+}
+
+bool OpenAnswers::mayAccept(const ChatVO& chat)
+{
+    const Question question = KnownChats::questionOf(chat);
+    if (!question || !question->isMine())
+        return false;
+    if (chat.type() == ChatRoomType::CHANNEL)
+        return !question->isPaid();
+    return QuestionLists::isOpen(*question) && !QuestionsManager::isAccepting(question->uid()) && chat.hasAnswer()
+        && !chat.queStatus();
+}
+
+void OpenAnswers::ask(const Chat& chat, const Answer<bool>& reply)
+{
+    if (const Question known = KnownChats::questionOf(*chat))
+        askAbout(known, chat, reply);
+    else
+        QuestionLists::ask(chat->questionID(), [=](const Question& question) { askAbout(question, chat, reply); });
+}
