@@ -292,6 +292,7 @@ private:
             {"bill", [&] { sendBill(what); }},
             {"picture", [&] { sendPicture(what.toInt()); }},
             {"like", [&] { like(what); }},
+            {"name", [&] { Auth::changeUsername(what, "Smith"); }},
             {"edit",
                 [&] {
                     if (const auto message = pickOwn(what.section(' ', 0, 0))) {
@@ -566,6 +567,7 @@ protected:
             {2, "bill " + text},
             {2, QStringLiteral("picture %1").arg(narrowest + m_texts)},
             {2, "like " + number},
+            {1, "name " + text},
             {4, "people " + other},
             {4, "home"},
             {1, "people " + stranger},
@@ -692,8 +694,8 @@ TEST_P(ConvergenceTest, everyPhoneShowsWhatANewOneShows)
     for (Phone* phone : {&annsNew, &bensNew})
         ASSERT_EQ(phone->hear(), "ready");
     // Nobody tells a phone what is read on another one that stays in the chat, nor that an old chat was opened there
-    // anew: it asks when it is looked at.
-    for (Phone* phone : {&anns, &annsSecond})
+    // anew, nor who has a new name: it asks when it is looked at.
+    for (Phone* phone : phones)
         phone->ask("pickUp");
     const auto freshOf = [&](const Phone* phone) -> Phone& { return phone == &bens ? bensNew : annsNew; };
     for (Phone* phone : phones)
