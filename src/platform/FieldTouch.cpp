@@ -40,11 +40,11 @@ void FieldTouch::onMove(PointerEvent& event)
         field->pointerPressed(field->fromStage(event.stage), true);
 }
 
-void FieldTouch::onRelease(PointerEvent&)
+void FieldTouch::onRelease(PointerEvent& event)
 {
     follow(false);
     const auto stage = m_stage.lock();
     const auto field = m_field.lock();
-    if (!m_isDrag && stage && field && field->stage() == stage.get())
+    if (!m_isDrag && !event.isTaken && stage && field && field->stage() == stage.get())
         stage->setFocus(field);
 }

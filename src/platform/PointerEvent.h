@@ -22,11 +22,14 @@ struct PointerEvent {
     QPointF stage {}; // where, in stage pixels
     std::shared_ptr<Node> target {}; // the topmost object there
     double delta = 0; // wheel: lines, positive = away from the user
-    int touchId = 0;
+    int touchId = 0; // the finger's number
 
     // Nobody hears it any more, not even later listeners of the same object.
     void stop() { stopped = true; }
     bool stopped = false;
+    // Up, TouchEnd: the system has taken the finger away, for a gesture of its own or another app. Who waits for the
+    // finger's end lets go; nobody makes a tap, a swipe or anything else of it.
+    bool isTaken = false;
 };
 
 using PointerHandler = Callback<PointerEvent&>;

@@ -96,6 +96,9 @@ void Stage::setOrientation(const QString& orientation)
 
 void Stage::setFocus(const std::shared_ptr<TextField>& field)
 {
+    // An input method writes the word that it holds back to whoever has the focus.
+    if (const auto last = m_focus.lock(); last && last != field)
+        last->settle();
     const auto old = m_focus.lock();
     if (old == field)
         return;
@@ -114,12 +117,12 @@ std::shared_ptr<Node> Stage::hit(QPointF own)
     return found ? found : shared<Node>(this);
 }
 
-void Stage::press(QPointF point)
+void Stage::press(QPointF point, int finger)
 {
     m_pointer = point;
-    m_down = true;
+    m_pointerFinger = finger;
     Application::guarded([&] { focusAt(point); });
-    send(PointerKind::Down, point);
+    send({.kind = PointerKind::Down, .stage = point, .touchId = finger});
 }
 
 void Stage::focusAt(QPointF point)
@@ -139,30 +142,37 @@ void Stage::move(QPointF point)
     if (point == m_pointer)
         return;
     m_pointer = point;
-    if (const auto field = m_focus.lock(); field && m_down)
+    if (const auto field = m_focus.lock(); field && m_pointerFinger)
         Application::guarded([&] { field->pointerPressed(field->fromStage(point), true); });
-    send(PointerKind::Move, point);
+    send({.kind = PointerKind::Move, .stage = point});
 }
 
-void Stage::release(QPointF point)
+void Stage::release(QPointF point, bool isTaken)
 {
     m_pointer = point;
-    m_down = false;
-    send(PointerKind::Up, point);
+    m_pointerFinger.reset();
+    send({.kind = PointerKind::Up, .stage = point, .isTaken = isTaken});
 }
 
 void Stage::wheel(QPointF point, double lines)
 {
     m_pointer = point;
-    send(PointerKind::Wheel, point, lines);
+    send({.kind = PointerKind::Wheel, .stage = point, .delta = lines});
 }
 
-void Stage::touch(PointerKind kind, int id, QPointF point) { send(kind, point, 0, id); }
+void Stage::touch(PointerKind kind, int finger, QPointF point, bool isTaken)
+{
+    if (kind == PointerKind::TouchEnd)
+        m_fingers.erase(finger);
+    else
+        m_fingers[finger] = point;
+    send({.kind = kind, .stage = point, .touchId = finger, .isTaken = isTaken});
+}
 
-void Stage::send(PointerKind kind, QPointF point, double delta, int touchId)
+void Stage::send(PointerEvent event)
 {
     Application::guarded([&] {
-        PointerEvent event {.kind = kind, .stage = point, .target = hit(point), .delta = delta, .touchId = touchId};
+        event.target = hit(event.stage);
         std::vector<std::shared_ptr<Node>> path;
         for (std::shared_ptr<Node> node = event.target; node; node = node->parent())
             path.push_back(node);

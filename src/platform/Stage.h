@@ -6,6 +6,9 @@
 #include <QRegion>
 #include <QSize>
 
+#include <map>
+#include <optional>
+
 class DisplayList;
 class QImage;
 class TextField;
@@ -68,14 +71,17 @@ public:
     void setKeyboardHeight(int pixels) { m_keyboardHeight = pixels; }
 
     QPointF pointer() const { return m_pointer; } // at any moment, also between events
-    bool pointerIsDown() const { return m_down; }
+    bool pointerIsDown() const { return m_pointerFinger.has_value(); }
+    std::optional<int> pointerFinger() const { return m_pointerFinger; }
+    // All that are down, by their numbers.
+    const std::map<int, QPointF>& fingers() const { return m_fingers; }
 
-    // --- input, from the window, a script or a test ---
-    void press(QPointF point);
+    // --- input, from the window, a script or a test. Fingers come by way of Finger. ---
+    void press(QPointF point, int finger = 1);
     void move(QPointF point);
-    void release(QPointF point);
+    void release(QPointF point, bool isTaken = false);
     void wheel(QPointF point, double lines);
-    void touch(PointerKind kind, int id, QPointF point);
+    void touch(PointerKind kind, int finger, QPointF point, bool isTaken = false);
     // True when somebody prevented the key's default action.
     bool key(int code, const QString& text = {});
     // A key of a real keyboard: listeners first, then the focused field.
@@ -98,7 +104,7 @@ public:
 private:
     void setSize(QSize size);
     void focusAt(QPointF point);
-    void send(PointerKind kind, QPointF point, double delta = 0, int touchId = 0);
+    void send(PointerEvent event);
     void paintChanges();
 
     QSize m_size {};
@@ -115,7 +121,8 @@ private:
     std::weak_ptr<TextField> m_focus {};
     int m_keyboardHeight = 0;
     QPointF m_pointer {};
-    bool m_down = false;
+    std::optional<int> m_pointerFinger {};
+    std::map<int, QPointF> m_fingers {};
     QRegion m_painted {};
     std::unique_ptr<QImage> m_image {};
     std::unique_ptr<DisplayList> m_shown {}; // null when nothing of the image is worth keeping

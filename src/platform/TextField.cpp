@@ -37,6 +37,7 @@ void TextField::textChanged()
 }
 
 const QString& TextField::text() const { return m_data->text; }
+bool TextField::isBlank() const { return m_data->shownSize() == 0; }
 const TextFormat& TextField::format() const { return m_data->format; }
 bool TextField::multiline() const { return m_data->multiline; }
 bool TextField::wordWrap() const { return m_data->wrap; }
@@ -45,9 +46,13 @@ quint64 TextField::contentVersion() const { return m_data->version; }
 
 void TextField::setText(const QString& text)
 {
+    const bool wasComposed = !m_data->composed.isEmpty();
     dropComposed();
-    if (text == m_data->text && m_data->spans.empty())
+    if (text == m_data->text && m_data->spans.empty()) {
+        if (wasComposed)
+            m_data->shownText.call();
         return;
+    }
     m_data->text = text;
     m_data->spans.clear();
     m_data->caret = std::min(m_data->caret, int(text.size()));
@@ -56,6 +61,7 @@ void TextField::setText(const QString& text)
     setScrollX(m_data->scrollX);
     setScrollY(m_data->scrollY);
     tellKeyboard(Qt::ImQueryInput);
+    m_data->shownText.call();
 }
 
 void TextField::setHtml(const QString& html)

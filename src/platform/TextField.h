@@ -3,6 +3,7 @@
 #include "platform/Node.h"
 
 #include <QString>
+#include <functional>
 #include <memory>
 
 class QInputMethodEvent;
@@ -32,7 +33,9 @@ public:
     TextField();
     ~TextField() override;
 
+    // What is finished. A word that an input method still holds back is shown, but no part of it before settle().
     const QString& text() const;
+    bool isBlank() const; // nothing is shown, no such word either
     void setText(const QString& text);
     // Understands <font color size>, <b>, <i>, <u>, <br>; skips other tags.
     void setHtml(const QString& html);
@@ -112,6 +115,7 @@ public:
     void setScrollY(double pixels);
 
     Listeners<>& onChange(); // by the user, not by the program
+    Listeners<>& onShownText(); // other words are shown, whoever wrote them: prompts and heights follow it
     Listeners<>& onFocusIn();
     Listeners<>& onFocusOut();
 
@@ -120,6 +124,12 @@ public:
     QRectF contentBox() const override;
     void paint(Canvas& canvas) const override;
     quint64 contentVersion() const override;
+
+    // The word that is held back becomes text, since its user does something else.
+    void settle();
+    // How an input method is told to write that word, or to forget it. Tests put one of their own in its place.
+    enum class HeldWord { Write, Forget };
+    static std::function<void(HeldWord)>& inputMethod();
 
     // --- called by the stage ---
     void focusChanged(bool focused);
@@ -154,7 +164,6 @@ private:
     QString fitting(const QString& text, int room) const;
     int room(int others) const;
 
-    void settle();
     void dropComposed();
     Qt::InputMethodHints hints() const;
     void tellKeyboard(Qt::InputMethodQueries what) const;

@@ -9,7 +9,16 @@ void TextField::tellKeyboard(Qt::InputMethodQueries what) const
         QGuiApplication::inputMethod()->update(what);
 }
 
-// The program has written something else.
+std::function<void(TextField::HeldWord)>& TextField::inputMethod()
+{
+    static auto* one = new std::function<void(HeldWord)>([](HeldWord word) {
+        QInputMethod* const method = QGuiApplication::inputMethod();
+        word == HeldWord::Write ? method->commit() : method->reset();
+    });
+    return *one;
+}
+
+// Some input methods write the word even when they are to forget it.
 void TextField::dropComposed()
 {
     if (m_data->composed.isEmpty())
@@ -17,12 +26,15 @@ void TextField::dropComposed()
     m_data->composed.clear();
     m_data->composedCaret = 0;
     textChanged();
-    QGuiApplication::inputMethod()->reset();
+    inputMethod()(HeldWord::Forget);
 }
 
-// The user does something else: what was shown so far is the text.
 void TextField::settle()
 {
+    if (m_data->composed.isEmpty())
+        return;
+    inputMethod()(HeldWord::Write);
+    // Not all of them do.
     const QString composed = m_data->composed;
     dropComposed();
     if (!composed.isEmpty())

@@ -57,6 +57,7 @@ struct TextField::Data {
     Timer blink {blinkTime, true};
 
     Listeners<> change {};
+    Listeners<> shownText {};
     Listeners<> focusIn {};
     Listeners<> focusOut {};
 

@@ -37,6 +37,7 @@ double TextField::scrollY() const { return m_data->scrollY; }
 bool TextField::hasFocus() const { return m_data->focused; }
 
 Listeners<>& TextField::onChange() { return m_data->change; }
+Listeners<>& TextField::onShownText() { return m_data->shownText; }
 Listeners<>& TextField::onFocusIn() { return m_data->focusIn; }
 Listeners<>& TextField::onFocusOut() { return m_data->focusOut; }
 
@@ -143,6 +144,7 @@ void TextField::replaceText(const QString& text, int caret, int anchor)
     setScrollY(m_data->scrollY);
     showCaret();
     tellKeyboard(Qt::ImQueryInput);
+    m_data->shownText.call();
 }
 
 void TextField::deleteBack()
@@ -188,10 +190,8 @@ void TextField::setScrollY(double pixels)
 
 void TextField::focusChanged(bool focused)
 {
-    if (!focused) {
-        settle();
+    if (!focused)
         m_data->press.taps = 0;
-    }
     m_data->focused = focused;
     m_data->blink.setCallback(bind<&TextField::blink>(this));
     showCaret();

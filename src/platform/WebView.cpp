@@ -294,6 +294,11 @@ void WebView::onRelease(PointerEvent& event)
 {
     event.stop();
     followFinger(false);
+    // The page can't be told that the finger was taken away. One that has gone far does not tap, though.
+    if (event.isTaken) {
+        event.stage.rx() += Device::facts().density;
+        point("move", event);
+    }
     point("release", event);
 }
 

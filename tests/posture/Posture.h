@@ -20,6 +20,7 @@ public:
     using AppTest::seconds;
     using AppTest::sees;
     using AppTest::stage;
+    using AppTest::takeFingers;
     using AppTest::tap;
     using AppTest::texts;
     using AppTest::type;

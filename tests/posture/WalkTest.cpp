@@ -158,6 +158,8 @@ public:
             m_phone.goHome();
         }
         check();
+        if (m_hand.chance(4) == 0)
+            touchInVain();
         if (m_hand.chance(4) == 0) {
             turn();
             note("stay so");
@@ -266,18 +268,43 @@ private:
         complain(complaintsAtFirstSight(m_phone));
         const Look turned(m_phone.stage());
         turn();
+        if (hasChanged(before, scene, "turned and back, "))
+            save("turned", turned);
+    }
+
+    // Whatever the fingers lie on: the system takes them away for a gesture of its own.
+    void touchInVain()
+    {
+        // A press beside the field sends it away.
+        if (Keyboard::isOpen())
+            return;
+        note("two fingers are taken away");
+        const Look before(m_phone.stage());
+        const Scene scene(m_phone.stage());
+        const QSize size = m_phone.stage().size();
+        for (const int finger : {1, 2}) {
+            m_phone.press(m_hand.chance(size.width()), m_hand.chance(size.height()), finger);
+            m_phone.frames(m_hand.chance(longestMoment));
+        }
+        m_phone.takeFingers();
+        settle();
+        hasChanged(before, scene, "touched in vain, ");
+    }
+
+    bool hasChanged(const Look& before, const Scene& scene, const QString& deed)
+    {
         const Look after(m_phone.stage());
         const QStringList differences = withoutTime(after.differencesFrom(before));
         if (differences.isEmpty())
-            return;
+            return false;
         const bool isFair = hasOnlyScrolled(scene, Scene(m_phone.stage()));
         if (isFair)
             std::printf("    scrolled %s\n", differences.join("; ").toUtf8().constData());
         save("before", before);
-        save("turned", turned);
         save("after", after);
         if (!isFair)
-            complain({"turned and back, " + differences.join("; ")});
+            complain({deed + differences.join("; ")});
+        return true;
     }
 
     Phone& m_phone;

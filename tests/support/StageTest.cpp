@@ -111,11 +111,13 @@ void StageTest::tap(double x, double y)
     frames();
 }
 
-void StageTest::press(double x, double y) { Finger::press(*m_stage, {x, y}); }
+void StageTest::press(double x, double y, int finger) { Finger::press(*m_stage, {x, y}, finger); }
 
-void StageTest::move(double x, double y) { Finger::move(*m_stage, {x, y}); }
+void StageTest::move(double x, double y, int finger) { Finger::move(*m_stage, {x, y}, finger); }
 
-void StageTest::release(double x, double y) { Finger::release(*m_stage, {x, y}); }
+void StageTest::release(double x, double y, int finger) { Finger::release(*m_stage, {x, y}, finger); }
+
+void StageTest::takeFingers() { Finger::take(*m_stage); }
 
 void StageTest::drag(QPointF from, QPointF to, int milliseconds)
 {

@@ -36,9 +36,11 @@ protected:
     // A text on the screen, in any case; the test fails when it can't be seen.
     void tap(const QString& text);
     void tap(double x, double y);
-    void press(double x, double y);
-    void move(double x, double y);
-    void release(double x, double y);
+    void press(double x, double y, int finger = 1);
+    void move(double x, double y, int finger = 1);
+    void release(double x, double y, int finger = 1);
+    // The system takes all fingers away, for a gesture of its own.
+    void takeFingers();
     void drag(QPointF from, QPointF to, int milliseconds = 200);
     // On a real keyboard: the focused field or the open keypad gets it.
     void type(const QString& text);

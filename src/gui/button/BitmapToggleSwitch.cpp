@@ -73,7 +73,8 @@ void BitmapToggleSwitch::held(QPointF way)
 {
     if (abs(way.x()) < Config::FINGER_SIZE_DOT_25())
         return;
-    m_wasMoved = true;
+    if (!std::exchange(m_wasMoved, true))
+        m_wasSelected = m_isSelected;
     setSelectionState(way.x() > 0, true);
 }
 
@@ -84,6 +85,14 @@ void BitmapToggleSwitch::released(bool inside)
         toggleSwitch(!m_isSelected);
     if (inside || m_wasMoved)
         tapCallback(callbackParam);
+}
+
+// Nobody was told of the drag.
+void BitmapToggleSwitch::cancelled()
+{
+    if (m_wasMoved)
+        m_isSelected = m_wasSelected;
+    updateSelectionState(false);
 }
 
 void BitmapToggleSwitch::dispose()

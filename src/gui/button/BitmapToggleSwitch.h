@@ -24,7 +24,7 @@ protected:
     void held(QPointF way) override;
     bool followsFinger() const override { return true; }
     void released(bool inside) override;
-    void cancelled() override { updateSelectionState(false); }
+    void cancelled() override;
 
 private:
     void updateSelectionState(bool useAnimation);
@@ -32,4 +32,5 @@ private:
     std::shared_ptr<Picture> m_knob {};
     bool m_isSelected = false;
     bool m_wasMoved = false; // the press has become a drag
+    bool m_wasSelected = false; // before it
 };

@@ -114,6 +114,12 @@ void HidableButton::released(bool)
     place(springTime);
 }
 
+void HidableButton::cancelled()
+{
+    Delayed::seconds(secondsUntilParked, bind<&HidableButton::park>(this));
+    place(springTime);
+}
+
 void HidableButton::tap()
 {
     if (!m_isCollapsed || m_isWiggling) {

@@ -33,7 +33,7 @@ protected:
     void held(QPointF way) override;
     bool followsFinger() const override { return true; }
     void released(bool inside) override;
-    void cancelled() override {}
+    void cancelled() override;
 
 private:
     void tap();

@@ -88,8 +88,10 @@ void Pressable::onDown(PointerEvent& event)
 
 void Pressable::onFrame() { held(Stage::current()->pointer() - m_pressPoint); }
 
-void Pressable::onUp()
+void Pressable::onUp(PointerEvent& event)
 {
+    if (event.isTaken)
+        return cancelPress();
     endPress();
     const QPointF point = Stage::current()->pointer();
     const bool inside = containsCords(point.x(), point.y());

@@ -54,7 +54,7 @@ protected:
 private:
     void onDown(PointerEvent& event);
     void onFrame();
-    void onUp();
+    void onUp(PointerEvent& event);
     void endPress();
 
     int m_zoneWidth = 0;

@@ -55,7 +55,8 @@ void SearchBar::construct()
     m_prompt = makeInput(promptColour);
     m_input = makeInput(AppTheme::WHITE);
     m_input->setInUse(true);
-    m_input->S_CHANGED.add(bind<&SearchBar::onTyped>(this));
+    m_input->S_CHANGED.add(bind<&SearchBar::tellChange>(this));
+    m_input->getTextField()->onShownText().add(bind<&SearchBar::onShownText>(this));
     m_input->activate();
 
     _view->addChild(m_background);
@@ -111,7 +112,7 @@ void SearchBar::setMode(Mode mode)
 
 void SearchBar::updateVisibility()
 {
-    const bool isEmpty = text().isEmpty();
+    const bool isEmpty = m_input->getTextField()->isBlank();
     m_search->setVisible(!m_back->visible());
     // iPhones have one on their keyboard.
     m_clear->setVisible(m_back->visible() && !isEmpty && !Config::PLATFORM_APPLE());
@@ -136,9 +137,8 @@ bool SearchBar::inSearchState() const { return !m_search->visible(); }
 
 void SearchBar::tellChange() { S_CHANGED.invoke(shared(this)); }
 
-void SearchBar::onTyped()
+void SearchBar::onShownText()
 {
-    tellChange();
     if (m_isActive && !isDisposed())
         updateVisibility();
 }

@@ -36,7 +36,7 @@ protected:
 private:
     void updateVisibility();
     void tellChange();
-    void onTyped();
+    void onShownText();
     void onSearchTap();
     void onBackTap();
     void onClearTap();

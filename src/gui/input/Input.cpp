@@ -85,6 +85,8 @@ void Input::setValue(const QString& value)
 {
     m_field->setText(value);
     m_field->select(int(value.size()), int(value.size()));
+    if (m_hasLimits)
+        setIncorrect(!value.isEmpty() && !SoftKeyboard::isWithinLimits(value, *this));
     setLabelShown(false);
 }
 

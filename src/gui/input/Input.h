@@ -78,7 +78,7 @@ public:
     void updateTextFormat(const TextFormat& format);
 
     // --- Limits of a number, judged by the keypad ---
-    void setDecimals(int decimals) { m_decimals = decimals; }
+    void setDecimals(int decimals) { m_decimals = decimals, m_hasLimits = true; }
     int getDecimals() const override { return m_decimals; }
     void setMaxValue(double value) { m_maxValue = value, m_hasLimits = true; }
     double getMaxValue() const override { return m_maxValue; }

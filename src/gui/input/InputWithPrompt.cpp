@@ -14,6 +14,7 @@ void InputWithPrompt::construct()
 {
     Input::construct();
     Input::setLabelText(QStringLiteral(""), promptColour);
+    getTextField()->onShownText().add(bind<&InputWithPrompt::showLabel>(this));
     m_longClick = make<LongClick>(view(), bind<&InputWithPrompt::onLongTap>(this));
     m_longClick->deactivate();
 }
@@ -25,7 +26,7 @@ void InputWithPrompt::drawView()
         labelField()->setX(getTextField()->x() + 0.1 * Config::FINGER_SIZE());
 }
 
-void InputWithPrompt::showLabel() { labelField()->setText(getTextField()->text().isEmpty() ? m_prompt : QString()); }
+void InputWithPrompt::showLabel() { labelField()->setText(getTextField()->isBlank() ? m_prompt : QString()); }
 
 void InputWithPrompt::setLabelText(const QString& prompt, std::optional<Rgb>)
 {
@@ -76,6 +77,12 @@ void InputWithPrompt::onKey()
 {
     Delayed::cancel(bind<&InputWithPrompt::onTextInput>(this));
     Delayed::seconds(keyDelay, bind<&InputWithPrompt::onTextInput>(this));
+}
+
+bool InputWithPrompt::paste()
+{
+    S_LONG_TAPPED.invoke();
+    return S_LONG_TAPPED.callBacksCount() > 0;
 }
 
 void InputWithPrompt::onLongTap()

@@ -17,6 +17,7 @@ public:
     void activate() override;
     void deactivate() override;
     void dispose() override;
+    bool paste() override;
 
 protected:
     void construct() override;

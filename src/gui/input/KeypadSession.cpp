@@ -51,7 +51,7 @@ void KeypadSession::onPress(PointerEvent& event) { m_pressPoint = event.stage; }
 
 void KeypadSession::onRelease(PointerEvent& event)
 {
-    if (std::exchange(m_keyIsDown, false))
+    if (std::exchange(m_keyIsDown, false) || event.isTaken)
         return;
     const QPointF way = event.stage - m_pressPoint;
     const bool isDrag = std::max(std::abs(way.x()), std::abs(way.y())) > Config::FINGER_SIZE_DOT_5();

@@ -201,6 +201,8 @@ void TextComposer::cancelOpen()
 void TextComposer::leaveOpen()
 {
     const auto composer = openComposer().lock();
+    if (composer->m_field)
+        composer->m_field->settle();
     const QString text = composer->m_field ? composer->m_field->text() : composer->m_text;
     if (composer->m_screen)
         unfinished() = {composer->m_screen, text};

@@ -185,13 +185,15 @@ void ZoomPanContainer::onTouchEnd(PointerEvent& event)
     noteActivity();
     if (!finger(event.touchId))
         return;
-    const bool doubleTap = m_fingers.size() == 1 && countTap(event);
+    const bool doubleTap = !event.isTaken && m_fingers.size() == 1 && countTap(event);
     std::erase_if(m_fingers, [&event](const Finger& finger) { return finger.id == event.touchId; });
     if (!m_fingers.empty())
         return startFromHere();
     Delayed::cancel(bind<&ZoomPanContainer::onLongPress>(this));
     touchEndCallback();
-    if (!doubleTap)
+    if (event.isTaken)
+        checkBounds();
+    else if (!doubleTap)
         judgeRelease();
 }
 

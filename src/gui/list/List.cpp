@@ -38,6 +38,8 @@ void List::deactivate()
     if (m_isDisposed || !m_isActive)
         return;
     m_isActive = false;
+    if (isTouched())
+        m_tapper->stop(); // nobody hears of its release
     m_tapper->deactivate();
     closeMenu();
     if (!m_isMoving)
@@ -187,11 +189,19 @@ void List::updateRows(Rows rows, RendererClass renderer, const QStringList& imag
     const double offset = m_offset;
     const Item first = stays == Stays::FirstRow && offset < 0 ? getFirstVisibleItem() : nullptr;
     const int firstY = first ? int(first->y() + offset) : 0;
-    m_keepsPress = !m_isMoving && m_tapper->mayBeTap() && !(m_menu && m_menu->isOpen());
-    putRows(std::move(rows), renderer, imageFields, {});
-    if (!first || !scrollToItem(first->data(), firstY))
+    const int heightBefore = innerHeight();
+    const bool goesOn = stays == Stays::End && m_isMoving && (m_tapper->wasDown() || m_tapper->isFrame);
+    m_keepsPress = stays == Stays::End || (!m_isMoving && m_tapper->mayBeTap() && !(m_menu && m_menu->isOpen()));
+    putRows(std::move(rows), renderer, imageFields, stays == Stays::End ? m_fadingFields : QStringList());
+    if (stays == Stays::End)
+        setBoxY(offset + heightBefore - innerHeight());
+    else if (!first || !scrollToItem(first->data(), firstY))
         setBoxY(offset);
     m_keepsPress = false;
+    if (!goesOn)
+        return;
+    m_tapper->renewObjectStart();
+    m_isMoving = true;
 }
 
 void List::takeRenderer(RendererClass renderer)

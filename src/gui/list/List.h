@@ -56,8 +56,8 @@ public:
         putRows(Rows(records.begin(), records.end()), renderer, imageFields, fadingFields);
     }
     // As setData after news: the list stays where it was, and rows that did not change are only drawn anew. A finger
-    // that rests on a row still means that row.
-    enum class Stays { Offset, FirstRow };
+    // that rests on a row still means that row. With `End`, for more rows at the top, movements go on, too.
+    enum class Stays { Offset, FirstRow, End };
     template <class Records>
     void updateData(const Records& records, RendererClass renderer, const QStringList& imageFields = {},
         Stays stays = Stays::Offset)
@@ -92,6 +92,7 @@ public:
     bool scrollToItem(const std::shared_ptr<Object>& record, int offset = 0);
     bool scrollToItem(const QString& field, const QString& value, int offset = 0);
     bool getScrolling() const { return m_isMoving; }
+    bool isTouched() const { return m_tapper->wasDown(); } // what scrolls it now takes it out of the user's hand
     int innerHeight() const; // of all rows and the space above them
     void setStartVerticalSpace(int pixels);
     // So much at the top takes no touches.

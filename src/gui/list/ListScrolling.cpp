@@ -36,9 +36,14 @@ void List::setBoxY(double offset)
 {
     if (m_isDisposed)
         return;
+    layOut();
+    // Who has a finger on it keeps hold of it.
+    if (!m_isMoving && limited(offset) == m_offset) {
+        showRows();
+        return;
+    }
     const bool wasMoving = m_isMoving;
     stopMoving();
-    layOut();
     moveTo(limited(offset));
     if (wasMoving)
         rest();

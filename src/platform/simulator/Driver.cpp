@@ -58,6 +58,10 @@ const Driver::Command Driver::commands[] = {
     {"taptwice", "\"text\" | x y", 1, 2, &Driver::tapTwice},
     {"hold", "\"text\" | x y", 1, 2, &Driver::hold},
     {"drag", "x1 y1 x2 y2 [milliseconds]", 4, 5, &Driver::drag},
+    {"press", "finger x y", 3, 3, &Driver::press},
+    {"move", "finger x y", 3, 3, &Driver::move},
+    {"lift", "finger x y", 3, 3, &Driver::lift},
+    {"take", "", 0, 0, &Driver::take},
     {"wheel", "x y lines", 3, 3, &Driver::wheel},
     {"type", "text", 1, 99, &Driver::type},
     {"hidekeyboard", "", 0, 0, &Driver::hideKeyboard},
@@ -248,6 +252,26 @@ bool Driver::drag(const QStringList& words)
 {
     return locate(words.mid(0, 2))
         && gesture({number(words[2]), number(words[3])}, words.size() > 4 ? number(words[4]) : dragTime);
+}
+
+// Several fingers, by their numbers.
+bool Driver::press(const QStringList& words) { return moveFinger(words, Finger::press); }
+
+bool Driver::move(const QStringList& words) { return moveFinger(words, Finger::move); }
+
+bool Driver::lift(const QStringList& words) { return moveFinger(words, Finger::release); }
+
+bool Driver::moveFinger(const QStringList& words, void (*act)(Stage& stage, QPointF point, int number))
+{
+    act(m_simulator.stage(), {number(words[1]), number(words[2])}, int(number(words[0])));
+    return true;
+}
+
+// The system takes them all away, as for a gesture of its own.
+bool Driver::take(const QStringList&)
+{
+    Finger::take(m_simulator.stage());
+    return true;
 }
 
 bool Driver::wheel(const QStringList& words)

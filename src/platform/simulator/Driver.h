@@ -10,6 +10,7 @@
 #include <vector>
 
 class Simulator;
+class Stage;
 
 // Plays the user by a script, one line after the other:
 //
@@ -51,6 +52,11 @@ private:
     bool tapTwice(const QStringList& words);
     bool hold(const QStringList& words);
     bool drag(const QStringList& words);
+    bool press(const QStringList& words);
+    bool move(const QStringList& words);
+    bool lift(const QStringList& words);
+    bool moveFinger(const QStringList& words, void (*act)(Stage& stage, QPointF point, int number));
+    bool take(const QStringList& words);
     bool wheel(const QStringList& words);
     bool type(const QStringList& words);
     bool key(const QStringList& words);

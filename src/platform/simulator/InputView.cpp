@@ -75,6 +75,7 @@ void InputView::construct()
     m_field->setWordWrap(true);
     m_field->setEditing({.editable = true, .selectable = true});
     m_field->onChange().add(bind<&InputView::onTyped>(this));
+    m_field->onShownText().add(bind<&InputView::grow>(this));
     m_menu = make<Sprite>();
     m_menu->setVisible(false);
     m_veil = make<Sprite>();
@@ -89,7 +90,7 @@ void InputView::layOut()
     const int width = m_stageSize.width();
     const double margin = 10 * PhoneLook::point();
     const double textY = (usualHeight() - m_send->height()) / 2;
-    const bool isEmpty = m_field->text().isEmpty();
+    const bool isEmpty = m_field->isBlank();
     const auto placeBefore = [&](const std::shared_ptr<TextField>& text, double right) {
         text->setPosition(right - text->width() - margin, textY);
     };
@@ -279,11 +280,7 @@ void InputView::sendVoice()
     onEvent("didRecordVoice", Json::write(QJsonObject {{"url", m_voiceFile}, {"duration", seconds}}));
 }
 
-void InputView::onTyped()
-{
-    grow();
-    onEvent("inputView", "didChangeText");
-}
+void InputView::onTyped() { onEvent("inputView", "didChangeText"); }
 
 void InputView::send()
 {
@@ -294,13 +291,16 @@ void InputView::send()
     onEvent("inputViewSend", Json::write(QJsonObject {{"message", message}}));
 }
 
-QString InputView::text() const { return m_field->text(); }
+QString InputView::text() const
+{
+    m_field->settle();
+    return m_field->text();
+}
 
 void InputView::setText(const QString& text)
 {
     m_field->setText(text);
     m_field->select(int(text.size()), int(text.size()));
-    grow();
 }
 
 void InputView::edit(const QString& text)

@@ -92,7 +92,7 @@ void PhoneMenu::onRelease(PointerEvent& event)
 {
     event.stop();
     // The press that has opened it ends on it.
-    if (!std::exchange(m_isPressed, false))
+    if (!std::exchange(m_isPressed, false) || event.isTaken)
         return;
     const double line = std::floor((event.stage.y() - PhoneLook::cameraRoom()) / lineHeight());
     const int choice = line >= 0 && line < double(m_choices.size()) ? m_choices[std::size_t(line)] : nothing;

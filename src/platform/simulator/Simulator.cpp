@@ -8,6 +8,7 @@
 #include "platform/Stage.h"
 #include "platform/TextField.h"
 #include "platform/simulator/Driver.h"
+#include "platform/simulator/Finger.h"
 #include "platform/simulator/PlayedDevices.h"
 #include "platform/simulator/Window.h"
 
@@ -179,6 +180,8 @@ bool Simulator::changeActive(bool active)
     if (active == m_active)
         return false;
     m_active = active;
+    if (!active)
+        Finger::take(*m_stage);
     Application::guarded([active] { (active ? Application::onActivate() : Application::onDeactivate()).call(); });
     return true;
 }

@@ -13,7 +13,7 @@
 
 namespace {
 constexpr double eighthsOfADegreeInALine = 40;
-constexpr int secondFinger = 2;
+constexpr int firstTouch = Finger::first + 1; // the mouse is a finger, too
 }
 
 Window::Window(Stage& stage, std::function<void(QPainter&)> paintOver)
@@ -135,25 +135,18 @@ void Window::wheelEvent(QWheelEvent* event)
 
 void Window::touchEvent(QTouchEvent* event)
 {
+    // It names no fingers.
+    if (event->type() == QEvent::TouchCancel)
+        return Finger::take(m_stage);
+    const bool wasDown = m_stage.pointerIsDown();
     for (const QEventPoint& finger : event->points()) {
-        const QPointF point = pixel(finger.position());
-        const bool ends = finger.state() == QEventPoint::Released || event->type() == QEvent::TouchCancel;
         const bool begins = finger.state() == QEventPoint::Pressed;
-        if (begins && m_firstFinger < 0)
-            m_firstFinger = finger.id();
-        if (finger.id() == m_firstFinger) {
-            (ends ? Finger::release : begins ? Finger::press : Finger::move)(m_stage, point);
-            if (ends) {
-                m_firstFinger = -1;
-                onReleased();
-            }
-        } else {
-            m_stage.touch(ends ? PointerKind::TouchEnd
-                    : begins   ? PointerKind::TouchBegin
-                               : PointerKind::TouchMove,
-                secondFinger + finger.id(), point);
-        }
+        const bool ends = finger.state() == QEventPoint::Released;
+        const auto act = begins ? &Finger::press : ends ? &Finger::release : &Finger::move;
+        act(m_stage, pixel(finger.position()), firstTouch + finger.id());
     }
+    if (wasDown && !m_stage.pointerIsDown())
+        onReleased();
 }
 
 void Window::keyPressEvent(QKeyEvent* event)

@@ -38,5 +38,4 @@ private:
     Stage& m_stage;
     std::function<void(QPainter&)> m_paintOver;
     bool m_keyboardIsOpen = false;
-    int m_firstFinger = -1;
 };

@@ -1,10 +1,10 @@
 #include "screens/auth/LoginPhone.h"
 
 #include "data/CountriesData.h"
+#include "utils/PhoneNumbers.h"
 
 namespace {
 constexpr int shortest = 5;
-const QString france = QStringLiteral("33"); // numbers there keep their zero
 }
 
 LoginPhone LoginPhone::read(const QString& typed, const QString& callingCode)
@@ -20,13 +20,10 @@ LoginPhone LoginPhone::read(const QString& typed, const QString& callingCode)
             phone.country = named;
         phone.shown = whole.mid(phone.country ? named->phoneCode.size() : callingCode.size());
     }
-    const bool keepsZero = (phone.country ? phone.country->phoneCode : callingCode) == france;
-    QString number = phone.shown;
-    if (number == typed && callingCode.size() >= 3 && number.startsWith(callingCode))
-        number = number.mid(callingCode.size());
-    while (!keepsZero && number.startsWith(QLatin1Char('0')))
-        number.remove(0, 1);
-    if (number.size() >= shortest)
-        phone.national = number;
+    const QString code = phone.country ? phone.country->phoneCode : callingCode;
+    const QString valid = PhoneNumbers::valid(phone.shown, code);
+    const QString number = valid.startsWith(code) ? valid : PhoneNumbers::joined(code, phone.shown);
+    if (const QString national = number.mid(code.size()); national.size() >= shortest)
+        phone.national = national;
     return phone;
 }

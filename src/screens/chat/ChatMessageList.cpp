@@ -18,6 +18,7 @@ namespace {
 constexpr double secondsUntilSpinner = 1.5;
 constexpr double fadeTime = 0.7;
 constexpr int nearBottom = 100; // pixels
+constexpr double secondsUntilMenu = 0.2; // at most
 const QStringList imageFields {QStringLiteral("avatarForChat"), QStringLiteral("imageThumbURLWithKey")};
 const QStringList fadingFields {QStringLiteral("imageThumbURLWithKey")};
 
@@ -77,11 +78,14 @@ void ChatMessageList::show()
     // Without messages there may be a notice that no longer holds.
     if (!chat || (!m_hash.isEmpty() && chat->lastMessagesHash == m_hash && !chat->messages().empty()))
         return;
+    m_showsLater = m_list->isTouched() && !m_list->getStock().empty();
+    if (m_showsLater)
+        return;
     m_hash = chat->lastMessagesHash;
     const double place = m_list->getBoxY();
     const Message oldest = chat->oldestReceived();
     const bool isReadAbove = !isAtBottom(nearBottom) && oldest && oldest == m_oldest.lock();
-    fill(*chat);
+    m_list->putData(rowsOf(*chat), rendererOf<ListChatItem>, imageFields, fadingFields);
     if (isReadAbove)
         m_list->setBoxY(place);
     else
@@ -95,14 +99,11 @@ void ChatMessageList::showOlder()
     m_hasMessages = true;
     m_hash.clear(); // the newest page alone is another list now
     const auto chat = ChatManager::getCurrentChat();
-    if (!chat)
-        return;
-    const double fromBottom = m_list->innerHeight() + m_list->getBoxY();
-    fill(*chat);
-    m_list->setBoxY(fromBottom - m_list->innerHeight());
+    if (chat)
+        m_list->updateData(rowsOf(*chat), rendererOf<ListChatItem>, imageFields, List::Stays::End);
 }
 
-void ChatMessageList::fill(const ChatVO& chat)
+List::Rows ChatMessageList::rowsOf(const ChatVO& chat)
 {
     m_oldest = chat.oldestReceived();
     m_day = {};
@@ -113,7 +114,7 @@ void ChatMessageList::fill(const ChatVO& chat)
         rows.push_back(message);
     }
     rows.insert(rows.end(), m_notices.begin(), m_notices.end());
-    m_list->putData(rows, rendererOf<ListChatItem>, imageFields, fadingFields);
+    return rows;
 }
 
 // The row that goes in front of the message; null on the day of the one above.
@@ -128,18 +129,55 @@ std::shared_ptr<DayRow> ChatMessageList::newDay(const ChatMessageVO& message, bo
 
 void ChatMessageList::add(const Message& message)
 {
-    const bool follows = isAtBottom(nearBottom) || message->isOwn();
+    const bool follows = m_endInHand || isAtBottom(nearBottom);
+    const double end = endOffset();
     const int above = int(m_list->getStock().size()) - 1;
     if (const auto day = newDay(*message, above < 0))
         append(day);
     append(message);
     m_list->updateItemByIndex(above); // no longer the last one
+    if (message->isOwn())
+        glideToBottom();
+    else if (follows)
+        followEnd(end);
+}
+
+// Where the list stands at its end.
+double ChatMessageList::endOffset() const { return m_list->height() - m_list->innerHeight(); }
+
+// The messages stay in the user's hand as long as he has a finger on them.
+void ChatMessageList::followEnd(double endBefore)
+{
+    if (!m_list->isTouched())
+        glideToBottom();
+    else if (!m_endInHand)
+        m_endInHand = endBefore;
+}
+
+// A tap or a hold may open a menu a moment after the finger has left.
+void ChatMessageList::letGo()
+{
+    if (m_endInHand || m_showsLater)
+        Delayed::seconds(secondsUntilMenu, bind<&ChatMessageList::onLeft>(this));
+}
+
+void ChatMessageList::onLeft()
+{
+    if (m_list->isTouched())
+        return;
+    if (m_showsLater && m_list->getScrolling())
+        return letGo();
+    const auto end = std::exchange(m_endInHand, {});
+    const bool follows = end && m_list->getBoxY() - *end <= nearBottom;
+    if (std::exchange(m_showsLater, false))
+        show();
     if (follows)
         glideToBottom();
 }
 
 void ChatMessageList::glideToBottom()
 {
+    m_endInHand.reset();
     m_list->scrollBottom(true);
     m_glidesToBottom = m_list->getScrolling();
 }
@@ -155,9 +193,10 @@ void ChatMessageList::append(const std::shared_ptr<Object>& row)
 void ChatMessageList::update(const Message& message)
 {
     const bool wasAtBottom = isAtBottom();
+    const double end = endOffset();
     m_list->updateItem(message);
     if (wasAtBottom && m_list->innerHeight() > m_list->height())
-        glideToBottom();
+        followEnd(end);
 }
 
 // A PIN makes long texts of short notices, or the reverse.
@@ -188,7 +227,7 @@ void ChatMessageList::updateNames()
 
 bool ChatMessageList::isAtBottom(int tolerance) const
 {
-    return m_glidesToBottom || m_list->innerHeight() + m_list->getBoxY() - m_list->height() <= tolerance;
+    return m_glidesToBottom || m_list->getBoxY() - endOffset() <= tolerance;
 }
 
 // --- Notices ---
@@ -203,9 +242,10 @@ void ChatMessageList::addNotice(const std::shared_ptr<ChatSystemMessageData>& no
     if (!notice->type.isEmpty())
         m_notices.push_back(row);
     const int above = int(m_list->getStock().size()) - 1;
+    const double end = endOffset();
     append(row);
     m_list->updateItemByIndex(above);
-    glideToBottom();
+    followEnd(end);
 }
 
 void ChatMessageList::forgetNotice(const QString& type)
@@ -281,6 +321,7 @@ void ChatMessageList::onMove(double offset)
 
 void ChatMessageList::onRelease()
 {
+    letGo();
     if (!std::exchange(m_loadsOnRelease, false))
         return;
     const auto chat = ChatManager::getCurrentChat();
@@ -307,7 +348,11 @@ void ChatMessageList::activate()
     awaitMessages();
 }
 
-void ChatMessageList::deactivate() { m_list->deactivate(); }
+void ChatMessageList::deactivate()
+{
+    m_endInHand.reset(); // what was held has opened a menu
+    m_list->deactivate();
+}
 
 void ChatMessageList::dispose()
 {

@@ -4,6 +4,8 @@
 
 #include <QDate>
 
+#include <optional>
+
 class ChatMessageVO;
 class ChatSystemMessageData;
 class ChatVO;
@@ -46,11 +48,15 @@ protected:
     void construct() override;
 
 private:
-    void fill(const ChatVO& chat);
+    List::Rows rowsOf(const ChatVO& chat);
     std::shared_ptr<DayRow> newDay(const ChatMessageVO& message, bool isFirst);
     void append(const std::shared_ptr<Object>& row);
     bool isAtBottom(int tolerance = 0) const;
+    double endOffset() const;
     void glideToBottom();
+    void followEnd(double endBefore);
+    void letGo();
+    void onLeft();
     void onStop();
     void showSpinner();
     void stopWaiting();
@@ -68,6 +74,9 @@ private:
     QSize m_stage {};
     int m_roomAbove = 0;
     bool m_glidesToBottom = false; // it counts as there
+    // What came while the user had a finger on the messages: they stay in his hand.
+    std::optional<double> m_endInHand {}; // the offset at the end before it
+    bool m_showsLater = false; // a new page
     bool m_hasMessages = false;
     bool m_loadsOnRelease = false;
     bool m_isLoadingHistory = false;

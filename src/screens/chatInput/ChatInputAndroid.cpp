@@ -7,6 +7,7 @@
 #include "gui/megaText/RichTextSmilesCodes.h"
 #include "langs/Lang.h"
 #include "platform/Delayed.h"
+#include "platform/Device.h"
 #include "platform/Nodes.h"
 #include "platform/Stage.h"
 #include "platform/TextField.h"
@@ -50,7 +51,7 @@ void ChatInputAndroid::construct()
     m_field->setMultiline(true);
     m_field->setWordWrap(true);
     m_field->setEditing({.editable = true, .selectable = true, .autoCorrect = true, .capitalSentences = true});
-    m_field->onChange().add(bind<&ChatInputAndroid::onType>(this));
+    m_field->onShownText().add(bind<&ChatInputAndroid::onType>(this));
     m_field->onFocusOut().add(bind<&ChatInputAndroid::onFocusLost>(this));
     m_label = make<TextField>();
     m_label->setAutoSize(AutoSize::Left);
@@ -115,6 +116,11 @@ void ChatInputAndroid::deactivate()
     followSignals(false);
     followFinger(false);
     Delayed::cancel(bind<&ChatInputAndroid::tellTyping>(this));
+    // A desktop's keys would write below whatever lies above now; on phones the keyboard goes.
+    if (!Device::facts().isPhone && m_field->hasFocus()) {
+        letFocusGo();
+        m_wantsFocus = true;
+    }
 }
 
 void ChatInputAndroid::followSignals(bool on)
@@ -167,6 +173,7 @@ void ChatInputAndroid::show(const QString&)
 void ChatInputAndroid::hide()
 {
     m_isShown = false;
+    m_wantsFocus = false;
     setVisible(false);
     letFocusGo();
     closeMediaKeyboard();
@@ -262,7 +269,7 @@ void ChatInputAndroid::updateChoice()
 
 void ChatInputAndroid::updateButtons()
 {
-    const bool isEmpty = m_field->text().isEmpty();
+    const bool isEmpty = m_field->isBlank();
     m_label->setVisible(isEmpty);
     const bool offersVoice = isEmpty && m_hasAttachments && canRecord();
     m_voice->setVisible(offersVoice);
@@ -272,13 +279,16 @@ void ChatInputAndroid::updateButtons()
 
 // --- Text ---
 
-QString ChatInputAndroid::value() const { return m_field->text(); }
+QString ChatInputAndroid::value() const
+{
+    m_field->settle();
+    return m_field->text();
+}
 
 void ChatInputAndroid::setValue(const QString& text)
 {
     m_field->setText(text);
     m_field->select(int(text.size()), int(text.size()));
-    onType();
 }
 
 void ChatInputAndroid::restore(const QString& text) { setValue(joinedLines(text, value())); }
@@ -294,7 +304,7 @@ void ChatInputAndroid::takeFocus()
 void ChatInputAndroid::onType()
 {
     updateButtons();
-    if (m_isActive && !m_field->text().isEmpty())
+    if (m_isActive && !m_field->isBlank())
         tellTyping();
     layOut();
 }
@@ -316,7 +326,6 @@ void ChatInputAndroid::onSend()
     if (text.isEmpty() || !onSend || !onSend({.text = text}))
         return;
     m_field->setText({});
-    onType();
 }
 
 void ChatInputAndroid::onSticker(const QString& message)
@@ -332,7 +341,7 @@ void ChatInputAndroid::tellTyping()
     if (m_isDisposed || !TypingNotice::isPossible())
         return;
     Delayed::seconds(secondsOfTyping, bind<&ChatInputAndroid::tellTyping>(this));
-    if (m_field->hasFocus() && !m_field->text().isEmpty())
+    if (m_field->hasFocus() && !m_field->isBlank())
         m_notice.send();
 }
 
@@ -448,9 +457,9 @@ void ChatInputAndroid::onMove(PointerEvent& event)
         m_press.reset();
 }
 
-void ChatInputAndroid::onRelease()
+void ChatInputAndroid::onRelease(PointerEvent& event)
 {
-    if (!std::exchange(m_press, std::nullopt))
+    if (!std::exchange(m_press, std::nullopt) || event.isTaken)
         return;
     m_tapClosedKeyboard = Keyboard::isOpen();
     letFocusGo();

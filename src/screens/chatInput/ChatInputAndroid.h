@@ -86,7 +86,7 @@ private:
     void onAttach(const QString& panel);
     void onPress(PointerEvent& event);
     void onMove(PointerEvent& event);
-    void onRelease();
+    void onRelease(PointerEvent& event);
 
     OnSend m_onSend {};
     TypingNotice m_notice {};

@@ -126,6 +126,7 @@ void CreateGiftPopup::addSumFields()
 {
     m_amount = make<Input>();
     m_amount->setParams(Lang::textAmount, Input::MODE_DIGIT_DECIMAL);
+    m_amount->setDecimals(2);
     if (const QString& typed = dataAs<GiftScreenData>()->amount; !typed.isEmpty())
         m_amount->setValue(typed);
     m_amount->S_CHANGED.add(bind<&CreateGiftPopup::onAmount>(this));
@@ -258,7 +259,8 @@ bool CreateGiftPopup::canProceed() const
 {
     if (page() != Page::First || !wallet())
         return wallet() != nullptr;
-    return !isSumOpen() || (!m_isAmountRefused && !std::isnan(typedAmount()) && !currency().isEmpty());
+    return !isSumOpen()
+        || (!m_isAmountRefused && !m_amount->getIncorrect() && !std::isnan(typedAmount()) && !currency().isEmpty());
 }
 
 void CreateGiftPopup::onNext()

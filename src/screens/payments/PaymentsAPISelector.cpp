@@ -187,7 +187,7 @@ void PaymentsAPISelector::onTap(std::size_t index)
     PayAPIManager::selectedAPI = QString::fromLatin1(server.name);
     PayAPIManager::needSelectAPI = false;
     if (m_savesSelection)
-        PayAPIManager::selectionIsSaved = true;
+        PayAPIManager::keptAPI = PayAPIManager::selectedAPI;
     S_ON_SELECT_API.invoke();
 }
 

@@ -267,7 +267,7 @@ void PaymentsCardsScreen::onPageClosed(const QString& address)
 {
     if (_isDisposed || address.isEmpty())
         return;
-    PaymentsPage::showOutcome(address);
+    PaymentsPage::showCardOutcome(address);
     loadCards(); // one was added or activated there
 }
 

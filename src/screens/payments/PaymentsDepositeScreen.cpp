@@ -200,7 +200,21 @@ void PaymentsDepositeScreen::onReply(const QJsonValue& data, const QString& call
     else if (page.isEmpty())
         DialogManager::alert({.title = Lang::textError, .text = Lang::TEXT_EMPTY_RESPOND});
     else
-        m_page->open({.url = page, .withSession = m_tabs->currentID() == QLatin1String(cardTab)});
+        m_page->open({
+            .url = page,
+            .withSession = m_tabs->currentID() == QLatin1String(cardTab),
+            .operation = PageOperation(TransferType::DEPOSIT, Convert::parseNumber(amountField()->value()), m_currency),
+            .onOperation = answerTo<&PaymentsDepositeScreen::onSettled>(this),
+        });
+}
+
+// The same form would invite to pay twice.
+void PaymentsDepositeScreen::onSettled(const QString& status)
+{
+    if (_isDisposed || status.isEmpty() || status == "CANCELLED")
+        return;
+    amountField()->resetValue();
+    onCurrency({});
 }
 
 void PaymentsDepositeScreen::onCardReply(const QJsonValue&, const QString& callID)

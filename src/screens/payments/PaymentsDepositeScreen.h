@@ -42,6 +42,7 @@ private:
 
     void openAddCard();
     void onPageClosed(const QString& address);
+    void onSettled(const QString& status);
     void showInstructions(const QString& text);
     void copyInstructions();
     void mailInstructions();

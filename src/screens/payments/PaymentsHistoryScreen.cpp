@@ -12,11 +12,13 @@
 #include "platform/Delayed.h"
 #include "platform/TextField.h"
 #include "screens/payments/appendPage.h"
+#include "sys/auth/Auth.h"
 #include "sys/payments/PayManager.h"
 #include "sys/payments/PayWait.h"
 #include "sys/ws/WS.h"
 #include "type/TransferType.h"
 #include "utils/Convert.h"
+#include "utils/PhoneNumbers.h"
 
 namespace {
 constexpr int pageSize = 10;
@@ -148,6 +150,14 @@ void PaymentsHistoryScreen::onDestination()
     Delayed::seconds(beforeDestination, bind<&PaymentsHistoryScreen::loadFirstPage>(this));
 }
 
+// Parts of a number and wallets are searched for as they stand; a whole number may begin with what is only dialled.
+QString PaymentsHistoryScreen::destination() const
+{
+    const QString typed = m_destination->value();
+    const QString phone = PhoneNumbers::valid(typed, QString::number(Auth::countryCode()));
+    return phone.endsWith(typed) || phone.isNull() ? typed : phone;
+}
+
 PayHistoryFilter PaymentsHistoryScreen::filter() const
 {
     const QJsonValue& month = m_choices[2].chosen->data;
@@ -156,7 +166,7 @@ PayHistoryFilter PaymentsHistoryScreen::filter() const
         .type = m_choices[0].chosen->data.toString(),
         .dateFrom = month["first_day"].toString(),
         .dateTo = month["last_day"].toString(),
-        .destination = m_destination->value(),
+        .destination = destination(),
     };
 }
 
@@ -251,14 +261,15 @@ void PaymentsHistoryScreen::showRows()
     movePanel();
 }
 
-// A protected transfer was accepted by its code, perhaps after the user has left its details.
+// A protected transfer is accepted by its code, perhaps after the user has left its details, or without an answer.
 void PaymentsHistoryScreen::onDetails(const QString& uid, const QJsonValue& details)
 {
-    if (_isDisposed || !Convert::looseEquals1(details))
+    const QString status = Convert::looseEquals1(details) ? "COMPLETED" : details["data"]["STATUS"].toString();
+    if (_isDisposed || status.isEmpty())
         return;
     for (const auto& row : m_rows)
-        if (row->text("UID") == uid) {
-            row->set("STATUS", "COMPLETED");
+        if (row->text("UID") == uid && row->text("STATUS") != status) {
+            row->set("STATUS", status);
             m_list->updateItem(row);
         }
 }

@@ -40,6 +40,7 @@ private:
     void onDestination();
     void loadAnew();
 
+    QString destination() const;
     PayHistoryFilter filter() const;
     void callHistory(int page);
     void loadFirstPage() { callHistory(1); }

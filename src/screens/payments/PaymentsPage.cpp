@@ -18,6 +18,13 @@ namespace {
 constexpr const char* doneMark = "&close-webview=1";
 constexpr double showTime = 0.3;
 
+QString outcomeOf(const QString& status)
+{
+    return status == "COMPLETED" ? Lang::TEXT_TRANSACTION_SUCCESSFULLY_COMPLETED
+        : status == "PENDING"    ? Lang::pendingPayment
+                                 : Lang::TEXT_CANCELLED;
+}
+
 int rowHeight() { return Config::FINGER_SIZE() + Config::DOUBLE_MARGIN(); }
 
 std::shared_ptr<ImageBitmapData> renderIconFace(IconId icon)
@@ -76,12 +83,10 @@ void PaymentsPage::onAddCardAddress()
         openAddCard();
 }
 
-void PaymentsPage::showOutcome(const QString& address, const Answer<>& onCardAdded)
+void PaymentsPage::showCardOutcome(const QString& address, const Answer<>& onCardAdded)
 {
-    if (!address.contains("add_card")) {
-        DialogManager::alert({.title = Lang::dpWithdrawal, .text = Lang::TEXT_TRANSACTION_SUCCESSFULLY_COMPLETED});
+    if (!address.contains("add_card"))
         return;
-    }
     const bool isAdded = address.contains("&success=true");
     DialogManager::alert({
         .title = isAdded ? Lang::textSuccess : Lang::textError,
@@ -148,14 +153,24 @@ void PaymentsPage::drawButton(int width)
 void PaymentsPage::onAddress()
 {
     const QString address = m_page ? m_page->location() : QString();
-    if (isDone(address) && close())
-        m_onClosed(address);
+    if (isDone(address))
+        end(address);
 }
 
-void PaymentsPage::onCloseTap()
+void PaymentsPage::onCloseTap() { end({}); }
+
+void PaymentsPage::end(const QString& address)
 {
     close();
-    m_onClosed(QString());
+    m_onClosed(address);
+    if (!m_content.operation)
+        return;
+    m_content.operation->find([onOperation = m_content.onOperation, isDone = isDone(address)](const QString& status) {
+        if (!status.isEmpty())
+            DialogManager::alert({.title = Lang::information, .text = outcomeOf(status)});
+        if (isDone || !status.isEmpty())
+            onOperation(status);
+    });
 }
 
 bool PaymentsPage::close()

@@ -2,7 +2,9 @@
 
 #include "platform/Sprite.h"
 #include "sys/assets/IconId.h"
+#include "sys/payments/PageOperation.h"
 
+#include <optional>
 #include <vector>
 
 class BitmapButton;
@@ -39,13 +41,17 @@ public:
         bool withSession = false; // the address gets the payments session; only for the payments server's own pages
         QString button {}; // "Close" unless given
         std::vector<IconAction> actions {}; // square buttons beside it
+        // What the user agrees to there, or not. He is told what has become of it, and so is the tab: its status, ""
+        // when the page has ended and nobody knows.
+        std::optional<PageOperation> operation {};
+        Answer<QString> onOperation {};
     };
     // While a page is open, nothing happens.
     void open(const Content& content);
     // Where the user adds a bank card of his own; the server is asked for the address first.
     void openAddCard();
-    // Says what came of the page that ended with this address.
-    static void showOutcome(const QString& address, const Answer<>& onCardAdded = {});
+    // Says what came of a page for a new card, which ended with this address. Other pages say nothing.
+    static void showCardOutcome(const QString& address, const Answer<>& onCardAdded = {});
     bool isOpen() const { return m_page != nullptr; }
     // Tells nobody; false when none was open.
     bool close();
@@ -60,6 +66,7 @@ private:
     void onAddress();
     void onAddCardAddress();
     void onCloseTap();
+    void end(const QString& address);
 
     Callback<QString> m_onClosed;
     Content m_content {};

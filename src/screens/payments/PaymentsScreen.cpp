@@ -209,12 +209,9 @@ void PaymentsScreen::onLimitReached()
 {
     if (!PayManager::isInsidePaymentsScreenNow())
         return;
-    // The way back leads to what was interrupted: another choice of the server would close the tabs.
-    const auto back = wayBack();
-    back->destinationAPI = PayAPIManager::getCurrentAPI();
     const auto data = make<ScreenData>();
     data->backScreen = &Screens::PaymentsScreen;
-    data->backScreenData = back;
+    data->backScreenData = wayBack();
     MobileGui::changeMainScreen(Screens::PaymentsQENLimitsScreen, data);
 }
 
@@ -261,11 +258,13 @@ void PaymentsScreen::onAppActivated()
 
 // --- Ways ---
 
+// To what was interrupted: another choice of the server would close the tabs, and the tab that he came for is as he has
+// left it, or done with.
 std::shared_ptr<PaymentsScreenData> PaymentsScreen::wayBack() const
 {
     const auto data = make<PaymentsScreenData>();
+    data->destinationAPI = PayAPIManager::getCurrentAPI();
     if (m_entryData) {
-        data->destinationAPI = m_entryData->destinationAPI;
         data->backScreen = m_entryData->backScreen;
         data->backScreenData = m_entryData->backScreenData;
     }
@@ -276,8 +275,7 @@ void PaymentsScreen::onHelp()
 {
     const auto chat = ChatScreenData::ofSupport(PayConfig::EP_PAYMENTS());
     MobileGui::setBackToMainScreen(*chat);
-    // He is done with the tab that he came for: its filled form would invite to pay twice.
-    if (m_entryData && m_navigation && m_navigation->currentClass() != m_entryData->destinationScreen)
+    if (m_navigation)
         chat->backScreenData = wayBack();
     MobileGui::showChatScreen(chat);
 }

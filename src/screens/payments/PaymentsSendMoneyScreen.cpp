@@ -81,6 +81,7 @@ void PaymentsSendMoneyScreen::createView()
     mainButton()->setDownScale(sendDownScale);
 
     PayManager::S_SEND_MONEY_COMMISSION_RECEIVED.add(bind<&PaymentsSendMoneyScreen::onCommission>(this));
+    PayManager::S_GIVEN_UP.add(bind<&PaymentsSendMoneyScreen::onGivenUp>(this));
     PayManager::S_EXTERNAL_TRANSFER_COMPLETE.add(bind<&PaymentsSendMoneyScreen::onComplete>(this));
 }
 
@@ -280,10 +281,18 @@ void PaymentsSendMoneyScreen::onSend()
         return;
     }
     m_transfer["code"] = m_secureCode->code();
+    m_asked = m_transfer;
     m_commissionWait->start([this](const QString& callID) {
         return PayManager::callGetSendMoneyCommission(
-            Convert::parseNumber(m_transfer["amount"].toString()), m_transfer["currency"].toString(), callID);
+            Convert::parseNumber(m_asked["amount"].toString()), m_asked["currency"].toString(), callID);
     });
+}
+
+// It may be asked again with the next password, when the form is another one.
+void PaymentsSendMoneyScreen::onGivenUp(const QString& callID)
+{
+    if (m_commissionWait->isFor(callID))
+        m_commissionWait->forget();
 }
 
 void PaymentsSendMoneyScreen::onCommission(const QString& callID, const QJsonValue& data)
@@ -296,7 +305,7 @@ void PaymentsSendMoneyScreen::onCommission(const QString& callID, const QJsonVal
         .title = Lang::confirmMoneyTransfer,
         .text = confirmation(commission),
         .buttons = {Lang::textConfirm, Lang::textCancel},
-        .callback = ifAgreed([keep = shared(this), transfer = m_transfer] {
+        .callback = ifAgreed([keep = shared(this), transfer = m_asked] {
             if (!keep->_isDisposed)
                 keep->send(transfer);
         }),
@@ -309,12 +318,13 @@ void PaymentsSendMoneyScreen::onCommission(const QString& callID, const QJsonVal
 
 QString PaymentsSendMoneyScreen::confirmation(const QString& commission) const
 {
-    const auto value = [this](const char* name) { return m_transfer[QLatin1String(name)].toString(); };
+    const auto value = [this](const char* name) { return m_asked[QLatin1String(name)].toString(); };
     QString text = summaryEntry(Lang::TEXT_DEBIT_WALLET, value("from"));
-    if (m_destinationType == DESTINATION_UID) {
+    const int type = m_asked["toType"].toInt();
+    if (type == DESTINATION_UID) {
         text += summaryEntry(Lang::enterDestinationUser, m_user->getDisplayName());
     } else {
-        const bool isPhone = m_destinationType == DESTINATION_PHONE;
+        const bool isPhone = type == DESTINATION_PHONE;
         const QString account = PayAPIManager::isCurrentlySwiss() ? QStringLiteral("IBAN") : Lang::TEXT_WALLET.text();
         text += summaryEntry(Lang::destinationType, isPhone ? Lang::textPhone.text() : account);
         text += summaryEntry(isPhone ? Lang::enterDestinationPhone : Lang::TEXT_DESTINATION_WALLET, value("to"));
@@ -348,6 +358,7 @@ void PaymentsSendMoneyScreen::dispose()
     if (_isDisposed)
         return;
     PayManager::S_SEND_MONEY_COMMISSION_RECEIVED.remove(bind<&PaymentsSendMoneyScreen::onCommission>(this));
+    PayManager::S_GIVEN_UP.remove(bind<&PaymentsSendMoneyScreen::onGivenUp>(this));
     PayManager::S_EXTERNAL_TRANSFER_COMPLETE.remove(bind<&PaymentsSendMoneyScreen::onComplete>(this));
     m_commissionWait->forget();
     PaymentsFormScreen::dispose();

@@ -53,9 +53,11 @@ private:
     QString confirmation(const QString& commission) const;
     void send(const QJsonObject& transfer);
     void onWait();
+    void onGivenUp(const QString& callID);
     void onComplete(const QString& callID);
 
     QJsonObject m_transfer {}; // as it is sent
+    QJsonObject m_asked {}; // the one whose commission is to be confirmed
     int m_destinationType = DESTINATION_PHONE;
     std::shared_ptr<UserVO> m_user {};
     std::shared_ptr<PayWait> m_commissionWait {};

@@ -99,6 +99,7 @@ void PaymentsTransactionDetailsScreen::initScreen(const std::shared_ptr<ScreenDa
     m_bar->setData(" ");
     m_list->setStartVerticalSpace(Config::MARGIN());
     PayManager::S_TRANSACTION_DETAILS.add(bind<&PaymentsTransactionDetailsScreen::onDetails>(this));
+    PayManager::S_UNANSWERED.add(bind<&PaymentsTransactionDetailsScreen::onUnanswered>(this));
     request();
 }
 
@@ -120,6 +121,7 @@ void PaymentsTransactionDetailsScreen::onDetails(const QString& uid, const QJson
         if (!operation)
             return;
         m_operation = operation;
+        m_mayBeAccepted = false;
         m_transactions = PayRecord::list(details["transactions"]);
         for (const auto& transaction : m_transactions)
             transaction->set("itype", "transaction");
@@ -134,6 +136,15 @@ void PaymentsTransactionDetailsScreen::onCodeAccepted()
     m_operation->set("STATUS", completedStatus);
     showOperation();
     request(); // only now there are transactions
+}
+
+// An accepted code would be called wrong the second time.
+void PaymentsTransactionDetailsScreen::onUnanswered(const QString& callID)
+{
+    if (_isDisposed || !m_wait->isFor(callID))
+        return;
+    m_mayBeAccepted = true;
+    request();
 }
 
 bool PaymentsTransactionDetailsScreen::needsCode() const
@@ -161,7 +172,9 @@ void PaymentsTransactionDetailsScreen::onRowTap(const std::shared_ptr<PayRecord>
 {
     if (!Convert::truthy(row->value("isLast")) || m_wait->isRunning())
         return;
-    if (needsCode())
+    if (m_mayBeAccepted)
+        request();
+    else if (needsCode())
         DialogManager::showSecureCode(answerTo<&PaymentsTransactionDetailsScreen::onCodeEntered>(this), true);
     else
         repeat();
@@ -202,4 +215,5 @@ void PaymentsTransactionDetailsScreen::dispose()
         return;
     PaymentsRowsScreen::dispose();
     PayManager::S_TRANSACTION_DETAILS.remove(bind<&PaymentsTransactionDetailsScreen::onDetails>(this));
+    PayManager::S_UNANSWERED.remove(bind<&PaymentsTransactionDetailsScreen::onUnanswered>(this));
 }

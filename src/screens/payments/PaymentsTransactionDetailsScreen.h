@@ -17,6 +17,7 @@ private:
     void request(const QString& code = {});
     void onDetails(const QString& uid, const QJsonValue& details);
     void onCodeAccepted();
+    void onUnanswered(const QString& callID);
     void showOperation();
     bool needsCode() const;
     void onCodeEntered(int button, const QString& code);
@@ -24,4 +25,5 @@ private:
 
     std::shared_ptr<PayRecord> m_operation {}; // null until it has come
     PayRecords m_transactions {};
+    bool m_mayBeAccepted = false; // a code was sent, and no answer came
 };

@@ -224,9 +224,8 @@ void PaymentsWithdrawalScreen::onPageClosed(const QString& address)
 {
     if (_isDisposed || address.isEmpty())
         return;
-    if (!address.contains("add_card"))
-        PayManager::callGetAccountInfo();
-    PaymentsPage::showOutcome(address, answerTo<&PaymentsWithdrawalScreen::reloadCards>(this));
+    PayManager::callGetAccountInfo();
+    PaymentsPage::showCardOutcome(address, answerTo<&PaymentsWithdrawalScreen::reloadCards>(this));
 }
 
 // --- Proving that a card is the user's ---

@@ -16,6 +16,7 @@
 #include "sys/payments/PayWait.h"
 #include "sys/signals/follow.h"
 #include "sys/softKeyboard/Keyboard.h"
+#include "type/TransferType.h"
 #include "type/TypeCC.h"
 #include "utils/Convert.h"
 #include "vo/screen/PaymentsScreenData.h"
@@ -246,7 +247,8 @@ QString PaymentsWithdrawalScreen::currency() const
 void PaymentsWithdrawalScreen::clearAmount()
 {
     amountField()->resetValue();
-    m_commission.clear();
+    for (QString* text : {&m_commission, &m_asked, &m_answered})
+        text->clear();
 }
 
 // --- The commission ---
@@ -254,15 +256,25 @@ void PaymentsWithdrawalScreen::clearAmount()
 // Not at each key.
 void PaymentsWithdrawalScreen::onKeyboard()
 {
-    if (!_isDisposed && _isActivated && !Keyboard::isOpen())
+    if (!_isDisposed && _isActivated && !Keyboard::isOpen() && m_asked != question())
         askCommission();
+}
+
+QString PaymentsWithdrawalScreen::question() const
+{
+    const QString wallet = m_wallet ? m_wallet->text("ACCOUNT_NUMBER") : QString();
+    return QStringList {typedAmount(), wallet, types[type()].tab}.join(u' ');
 }
 
 void PaymentsWithdrawalScreen::askCommission()
 {
     if (m_withdrawalWait->isRunning() || Keyboard::isOpen() || typedAmount().isEmpty() || !m_wallet)
         return;
+    if (m_commissionWait->isRunning() && m_asked == question())
+        return;
     m_commission.clear();
+    m_asked = question();
+    m_answered.clear();
     m_commissionWait->start([this](const QString& callID) {
         return PayManager::callGetWithdrawalCommission(
             Convert::parseNumber(amountField()->value()), currency(), QString::fromLatin1(types[type()].type), callID);
@@ -276,6 +288,7 @@ void PaymentsWithdrawalScreen::onCommission(const QString& callID, const QJsonVa
     for (const QJsonValue pair : pairs.toArray())
         if (Convert::toText(pair[1]) == currency())
             m_commission = Convert::toText(pair[0]) + ' ' + currency();
+    m_answered = m_asked;
     drawView();
 }
 
@@ -292,6 +305,12 @@ void PaymentsWithdrawalScreen::onProceed()
     }
     if (type() != Bank && !m_card) {
         complain(Lang::TEXT_PREPAID_CARD_SELECT);
+        return;
+    }
+    if (type() != Bank && m_answered != question()) {
+        // Nobody has seen it yet. Below the keypad there is no room for it.
+        Keyboard::close();
+        askCommission();
         return;
     }
     const QString card = type() == Bank ? QString::fromLatin1(noCard) : m_card->text(type() == Own ? "uid" : "id");
@@ -317,7 +336,20 @@ void PaymentsWithdrawalScreen::onRespond(const PayRespond& respond)
     if (page.isEmpty())
         return;
     PayManager::withdrawalPageOpened();
-    m_page->open({.url = page, .withSession = true});
+    const QJsonObject& request = respond.savedRequestData.data;
+    m_page->open({
+        .url = page,
+        .withSession = true,
+        .operation = PageOperation(TransferType::WITHDRAWAL, Convert::toNumber(request["amount"]),
+            request["currency"].toString(), request["from"].toString()),
+        .onOperation = answerTo<&PaymentsWithdrawalScreen::onSettled>(this),
+    });
+}
+
+void PaymentsWithdrawalScreen::onSettled(const QString&)
+{
+    if (!_isDisposed)
+        PaymentsScreen::S_SHOW_HISTORY.invoke();
 }
 
 void PaymentsWithdrawalScreen::onWait()

@@ -59,11 +59,13 @@ private:
     // The commission
     void onKeyboard();
     void askCommission();
+    QString question() const;
     void onCommission(const QString& callID, const QJsonValue& pairs);
 
     // The withdrawal
     void onProceed();
     void onRespond(const PayRespond& respond);
+    void onSettled(const QString& status);
     void onWait();
     void onCardsWait();
 
@@ -117,6 +119,8 @@ private:
     bool m_mustLoad = false; // the cards, once the tab is back
     bool m_isProving = false;
     QString m_commission {};
+    QString m_asked {}; // what the commission was asked for last
+    QString m_answered {}; // and what it is known for
     std::shared_ptr<PayWait> m_commissionWait {};
     std::shared_ptr<PayWait> m_withdrawalWait {};
     std::shared_ptr<PayWait> m_cardsWait {};

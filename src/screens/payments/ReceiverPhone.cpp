@@ -14,6 +14,7 @@
 #include "sys/phonebookManager/PhonebookManager.h"
 #include "sys/phonebookManager/phoneWithCode.h"
 #include "type/Screens.h"
+#include "utils/PhoneNumbers.h"
 #include "utils/digitsOf.h"
 
 namespace {
@@ -57,10 +58,16 @@ void ReceiverPhone::drawViewLang()
 
 // --- The number ---
 
+QString ReceiverPhone::shown() const { return m_input->getInfoBoxValue() + m_input->value(); }
+
 QString ReceiverPhone::number() const
 {
     const QString typed = m_input->value();
-    return UI::isEmpty(typed) ? QStringLiteral("") : m_input->getInfoBoxValue() + typed;
+    if (UI::isEmpty(typed))
+        return QStringLiteral("");
+    const QString valid
+        = shown() == m_filled ? QString() : PhoneNumbers::valid(typed, m_input->getInfoBoxValue().mid(1));
+    return valid.isNull() ? shown() : u'+' + valid;
 }
 
 void ReceiverPhone::setNumber(const QString& digits)
@@ -76,6 +83,7 @@ void ReceiverPhone::fill(const QString& digits)
     const QString code = country ? country->phoneCode : QString();
     setCode(code);
     m_input->setValue(digits.mid(digits.indexOf(code) + code.size()));
+    m_filled = shown();
     updateInput();
 }
 

@@ -32,8 +32,10 @@ private:
     void onPaste();
     void fill(const QString& digits);
     void updateInput();
+    QString shown() const; // tag and field together
 
     std::shared_ptr<InputWithPrompt> m_input {};
     std::shared_ptr<IconButton> m_phoneBook {};
+    QString m_filled {}; // as it came from elsewhere; it is sent so until the user changes it
     bool m_isActive = false;
 };

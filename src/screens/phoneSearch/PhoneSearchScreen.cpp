@@ -22,12 +22,15 @@
 #include "sys/crypter/Crypter.h"
 #include "sys/errors/ErrorLocalizer.h"
 #include "sys/phonebookManager/PhonebookManager.h"
+#include "sys/phonebookManager/phoneWithCode.h"
 #include "sys/php/PHP.h"
 #include "sys/softKeyboard/SoftKeyboard.h"
 #include "sys/theme/AppTheme.h"
 #include "type/Screens.h"
 #include "utils/Convert.h"
+#include "utils/PhoneNumbers.h"
 #include "utils/TextUtils.h"
+#include "utils/digitsOf.h"
 #include "vo/users/ContactVO.h"
 
 namespace {
@@ -206,15 +209,14 @@ void PhoneSearchScreen::drawView()
 
 // --- Searching ---
 
+// A "+" stands before the field.
 QString PhoneSearchScreen::number() const
 {
-    QString text;
-    for (const QChar letter : m_input->value())
-        if ((letter >= QLatin1Char('0') && letter <= QLatin1Char('9')) || letter == QLatin1Char('+'))
-            text += letter;
-    if (text.size() < shortestNumber)
+    const QString digits = digitsOf(m_input->value());
+    if (digits.size() < shortestNumber)
         return {};
-    return text.startsWith(QLatin1Char('+')) ? text.mid(1) : text;
+    const QString abroad = PhoneNumbers::valid(u'+' + digits, {});
+    return abroad.isNull() ? phoneWithCode(digits) : abroad;
 }
 
 void PhoneSearchScreen::search()
@@ -375,7 +377,7 @@ void PhoneSearchScreen::showPerson(const std::shared_ptr<ContactVO>& contact, co
 void PhoneSearchScreen::showInvitation(bool animate)
 {
     const double y = m_continue->y() + margin();
-    showMessage(LangManager::replace(u"%@", Lang::startChatByPhoneDataNULL, {m_input->value()}), y, {}, animate);
+    showMessage(LangManager::replace(u"%@", Lang::startChatByPhoneDataNULL, {number()}), y, {}, animate);
     m_invite->setY(int(y + m_message->height()) + 3 * Config::MARGIN());
     showButton(m_invite, cardDelay, animate);
 }

@@ -26,7 +26,7 @@
 
 QString PayAPIManager::selectedAPI {};
 bool PayAPIManager::needSelectAPI = true;
-bool PayAPIManager::selectionIsSaved = false;
+QString PayAPIManager::keptAPI {};
 
 namespace {
 constexpr int swissSupport = 137;
@@ -281,7 +281,7 @@ void onConnected()
 void onSessionEnd()
 {
     PayAPIManager::needSelectAPI = true;
-    PayAPIManager::selectionIsSaved = false;
+    PayAPIManager::keptAPI.clear();
     PayManager::currentScreen = PayManager::SCREEN_HOME;
     PayManager::reset();
 }

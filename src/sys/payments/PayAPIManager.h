@@ -34,7 +34,7 @@ public:
     // The user's own choice, on the payments screens.
     static QString selectedAPI;
     static bool needSelectAPI; // he has to choose before he sees an account
-    static bool selectionIsSaved; // and keeps the choice
+    static QString keptAPI; // for all visits; "" = he chooses at each
 
     // --- Accounts ---
     // Both servers, or without force only what was not checked yet: then the signals may come within the call.

@@ -171,7 +171,7 @@ void PayManager::callLogout()
     PayState& state = PayState::get();
     PayRefusals::giveUpAll();
     state.addCardPage.clear();
-    PayAPIManager::selectionIsSaved = false;
+    PayAPIManager::keptAPI.clear();
     PayAPIManager::needSelectAPI = true;
     PayServer::call_logout([](const PayRespond&) { S_LOGOUT_RECEIVE.invoke(); });
     state.account.info.reset();
@@ -247,8 +247,10 @@ void PayManager::setInsidePaymentsScreenNow(bool inside)
         Delayed::seconds(beforeNews, &PayNews::poll);
         return;
     }
-    if (!PayAPIManager::selectionIsSaved)
+    if (PayAPIManager::keptAPI.isEmpty())
         PayAPIManager::needSelectAPI = true;
+    else
+        PayAPIManager::selectedAPI = PayAPIManager::keptAPI; // this visit may have named the other one
     PayNews::stop();
     S_ON_EXIT_PAYMENTS.invoke();
 }

@@ -20,6 +20,7 @@
 #include "sys/store/Store.h"
 #include "utils/ArrayUtils.h"
 #include "utils/Convert.h"
+#include "utils/FrameWork.h"
 #include "utils/findFirst.h"
 #include "vo/users/ContactVO.h"
 #include "vo/users/PhonebookUserVO.h"
@@ -35,6 +36,7 @@ namespace {
 using Entry = PhonebookManager::Entry;
 using Rows = PhonebookManager::Rows;
 constexpr qsizetype shortestPhone = 7; // that may stand for a longer one
+constexpr std::size_t phonesInAFrame = 200;
 
 // The list is of those who use the app.
 struct PhonebookState final : PublishedList {
@@ -70,8 +72,7 @@ void takeEntries(const AddressBook::Entries& book)
     QList<Entry> named;
     QList<Entry> nameless;
     QSet<QString> known;
-    for (const auto& [name, written] : book) {
-        const QString phone = phoneWithCode(written);
+    for (const auto& [name, phone] : book) {
         if (phone.isEmpty() || known.contains(phone + name))
             continue;
         known.insert(phone + name);
@@ -119,15 +120,27 @@ void PhonebookState::onEnd(End)
     PhonebookManager::S_PHONES.invoke();
 }
 
+// What each number takes adds up in a large book.
+void readPhones(const AddressBook::Entries& written)
+{
+    const auto book = std::make_shared<AddressBook::Entries>(written);
+    const auto readSome = [book, next = std::size_t()]() mutable {
+        for (const std::size_t end = std::min(next + phonesInAFrame, book->size()); next < end; ++next)
+            (*book)[next].phone = phoneWithCode((*book)[next].phone);
+        return next < book->size();
+    };
+    FrameWork::run(readSome, inThisSession([book] {
+        takeEntries(*book);
+        state().load();
+    }));
+}
+
 void readBook()
 {
     if (state().bookWasRead || !AddressBook::isAllowed())
         return state().load();
     state().bookWasRead = true;
-    AddressBook::read(inThisSession([](const AddressBook::Entries& book) {
-        takeEntries(book);
-        state().load();
-    }));
+    AddressBook::read(inThisSession(&readPhones));
 }
 
 // --- What happens meanwhile ---

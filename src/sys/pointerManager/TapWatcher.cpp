@@ -50,7 +50,7 @@ void TapWatcher::onUp(PointerEvent& event)
 {
     const bool wasMoved = m_wasMoved;
     leaveStage();
-    if (!wasMoved)
+    if (!wasMoved && !event.isTaken)
         m_callback(event);
 }
 

@@ -1,6 +1,7 @@
 #include "sys/softKeyboard/SoftKeyboard.h"
 
 #include "Config.h"
+#include "platform/Application.h"
 #include "platform/Clock.h"
 #include "platform/Delayed.h"
 #include "platform/Picture.h"
@@ -13,6 +14,8 @@
 #include "sys/softKeyboard/KeypadLayout.h"
 #include "utils/Convert.h"
 
+#include <QRegularExpression>
+
 #include <cmath>
 
 constinit Signal<SoftKeyboard::Key> SoftKeyboard::S_KEY {"SoftKeyboard.S_KEY"};
@@ -24,6 +27,7 @@ constinit Signal<> SoftKeyboard::S_CLOSED {"SoftKeyboard.S_CLOSED"};
 namespace {
 constexpr double slideInTime = 0.2;
 constexpr int slideOutFrames = 12;
+constexpr int controlWithV = 22; // the letter's place in the alphabet
 constexpr int blinkFrames = 20;
 constexpr Rgb carretColour = 0xFF0000;
 constexpr double carretWidth = 2;
@@ -40,22 +44,17 @@ const std::shared_ptr<ImageBitmapData>& highlightBox()
     return *box;
 }
 
-bool isWithinLimits(const QString& text, const SoftKeyboardInput& input)
+// One number and nothing else. Half of the world writes 1250 as "1,250", the other half as "1.250": neither is 1.25.
+QString keysFor(QString text, bool isAmount)
 {
-    if (text == QLatin1String("0"))
-        return true;
-    if (text.isEmpty() || text == QLatin1String(".")
-        || (text.startsWith(QLatin1Char('0')) && text[1] != QLatin1Char('.')))
-        return false;
-    const qsizetype point = text.indexOf(QLatin1Char('.'));
-    if (input.getDecimals() != -1 && point >= 0 && text.size() - point - 1 > input.getDecimals())
-        return false;
-    const double value = Convert::parseNumber(text);
-    if (std::isnan(value) || value > input.getMaxValue())
-        return false;
-    // Who has typed "0.0" is on the way to a larger number.
-    const bool unfinished = text.startsWith(QLatin1String("0."));
-    return !((unfinished ? Convert::parseNumber(text + QLatin1Char('1')) : value) < input.getMinValue());
+    static const QRegularExpression blanks(R"(\h)");
+    static const QRegularExpression amount(R"(\A(?=.*\d)\d*([.,]\d{0,2})?\z)");
+    static const QRegularExpression phone(R"(\A\+?(?=.*\d)[\d()-]+\z)");
+    static const QRegularExpression signs("[()-]");
+    text = text.trimmed().remove(blanks);
+    if (!(isAmount ? amount : phone).match(text).hasMatch())
+        return {};
+    return isAmount ? text.replace(u',', u'.') : text.replace(u'+', QStringLiteral("00")).remove(signs);
 }
 
 std::shared_ptr<SoftKeyboard>& instance()
@@ -156,7 +155,8 @@ void SoftKeyboard::onOpened()
     m_keys->setY(0);
     updateCarretIndex();
     PointerManager::addDown(m_view.get(), bind<&SoftKeyboard::onDown>(this));
-    PointerManager::addUp(m_stage.get(), bind<&SoftKeyboard::letGo>(this));
+    m_view->addPointer(PointerKind::TouchBegin, bind<&SoftKeyboard::onTouch>(this));
+    m_stage->addPointer(PointerKind::TouchEnd, bind<&SoftKeyboard::onTouchEnd>(this));
     S_OPENED.invoke(height());
 }
 
@@ -167,7 +167,8 @@ void SoftKeyboard::stopListening()
     m_stage->onResize().remove(bind<&SoftKeyboard::onTurned>(this));
     m_stage->onKeyDown().remove(bind<&SoftKeyboard::onRealKey>(this));
     PointerManager::removeDown(m_view.get(), bind<&SoftKeyboard::onDown>(this));
-    PointerManager::removeUp(m_stage.get(), bind<&SoftKeyboard::letGo>(this));
+    m_view->removePointer(PointerKind::TouchBegin, bind<&SoftKeyboard::onTouch>(this));
+    m_stage->removePointer(PointerKind::TouchEnd, bind<&SoftKeyboard::onTouchEnd>(this));
     removeCarret();
     Tween::stop(m_keys.get());
 }
@@ -204,8 +205,22 @@ void SoftKeyboard::end()
     S_CLOSED.invoke();
 }
 
+// Quick thumbs overlap. The pointer's own finger is pressed a moment later.
+void SoftKeyboard::onTouch(PointerEvent& event)
+{
+    if (m_stage->pointerFinger().value_or(event.touchId) != event.touchId)
+        onDown(event);
+}
+
+void SoftKeyboard::onTouchEnd(PointerEvent& event)
+{
+    if (event.touchId == m_finger)
+        letGo();
+}
+
 void SoftKeyboard::onDown(PointerEvent& event)
 {
+    m_finger = event.touchId;
     const QPointF point = m_view->fromStage(event.stage);
     const QPoint pixel(int(point.x()), int(point.y()));
     const auto placed = std::find_if(
@@ -250,14 +265,15 @@ void SoftKeyboard::onHeld()
 void SoftKeyboard::onRealKey(KeyEvent& event)
 {
     const PlacedKey* placed = keyFor(event);
-    if (placed) {
+    const bool pastes = event.code == controlWithV;
+    if (placed || pastes) {
         // Who types that fast need not wait for the slide.
         if (m_step == Step::Opening) {
             Tween::stop(m_keys.get());
             onOpened();
         }
         if (m_step == Step::Open)
-            send(placed->key);
+            pastes ? paste() : send(placed->key);
     }
     // Nothing else can be typed into these fields.
     if (placed || (!event.text.isEmpty() && event.text[0] >= QLatin1Char(' ')))
@@ -267,10 +283,22 @@ void SoftKeyboard::onRealKey(KeyEvent& event)
 const SoftKeyboard::PlacedKey* SoftKeyboard::keyFor(const KeyEvent& event) const
 {
     const int code = event.code == KeyEvent::backspace ? BACKSPACE : event.code == KeyEvent::enter ? DONE : 0;
+    // Half of Europe writes amounts so, and its number blocks have no point.
+    const QString text = event.text == QLatin1String(",") ? QStringLiteral(".") : event.text;
     const auto found = std::find_if(m_placed.begin(), m_placed.end(), [&](const PlacedKey& placed) {
-        return !placed.isBlank() && placed.key.code == code && (code != 0 || placed.key.text == event.text);
+        return !placed.isBlank() && placed.key.code == code && (code != 0 || placed.key.text == text);
     });
     return found == m_placed.end() ? nullptr : &*found;
+}
+
+void SoftKeyboard::paste()
+{
+    const auto input = m_input.lock();
+    if (!input || input->paste())
+        return;
+    for (const QChar key : keysFor(Application::clipboardText(), input->getMode() == QLatin1String("digitdecimal")))
+        if (m_step == Step::Open)
+            send({.text = key});
 }
 
 void SoftKeyboard::send(const Key& key)
@@ -319,6 +347,24 @@ void SoftKeyboard::deleteBack()
     const QString rest = QString(m_field->text()).remove(carret - 1, 1);
     judge(rest);
     setText(rest, carret - 1);
+}
+
+bool SoftKeyboard::isWithinLimits(const QString& text, const SoftKeyboardInput& input)
+{
+    if (text == QLatin1String("0"))
+        return true;
+    if (text.isEmpty() || text == QLatin1String(".")
+        || (text.startsWith(QLatin1Char('0')) && text[1] != QLatin1Char('.')))
+        return false;
+    const qsizetype point = text.indexOf(QLatin1Char('.'));
+    if (input.getDecimals() != -1 && point >= 0 && text.size() - point - 1 > input.getDecimals())
+        return false;
+    const double value = Convert::parseNumber(text);
+    if (std::isnan(value) || value > input.getMaxValue())
+        return false;
+    // Who has typed "0.0" is on the way to a larger number.
+    const bool unfinished = text.startsWith(QLatin1String("0."));
+    return !((unfinished ? Convert::parseNumber(text + QLatin1Char('1')) : value) < input.getMinValue());
 }
 
 void SoftKeyboard::judge(const QString& text)

@@ -27,6 +27,9 @@ public:
     static void closeKeyboard();
     static std::shared_ptr<SoftKeyboard> getInstance();
 
+    // What a field may hold besides the digits that were typed.
+    static bool isWithinLimits(const QString& text, const SoftKeyboardInput& input);
+
     static int height();
     static int contentHeight(); // of the keys alone
 
@@ -72,8 +75,11 @@ private:
     void stopListening();
 
     void onDown(PointerEvent& event);
+    void onTouch(PointerEvent& event);
+    void onTouchEnd(PointerEvent& event);
     void onRealKey(KeyEvent& event);
     const PlacedKey* keyFor(const KeyEvent& event) const;
+    void paste();
     void press(const PlacedKey& placed);
     void send(const Key& key);
     void onHeld();
@@ -99,6 +105,7 @@ private:
     int m_carretIndex = 0;
 
     std::vector<PlacedKey> m_placed {};
+    int m_finger = 0; // on the key that was pressed last
     qint64 m_repeatTime = 0;
     int m_repeats = 0;
 };

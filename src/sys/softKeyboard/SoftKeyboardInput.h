@@ -16,4 +16,6 @@ public:
     virtual double getMaxValue() const = 0; // NaN = none
     virtual double getMinValue() const = 0;
     virtual void setIncorrect(bool incorrect) = 0;
+    // False when it has no way of its own: then the keypad types what the clipboard holds.
+    virtual bool paste() { return false; }
 };

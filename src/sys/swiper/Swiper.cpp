@@ -89,7 +89,7 @@ void Swiper::onDown(PointerEvent& event)
 void Swiper::onUp(PointerEvent& event)
 {
     PointerManager::removeUp(stageRef().lock().get(), bind<&Swiper::onUp>(this));
-    if (Clock::now() - m_startTime > longest)
+    if (event.isTaken || Clock::now() - m_startTime > longest)
         return;
     const QPointF way = event.stage - m_start;
     const int across = std::abs(int(way.x()));

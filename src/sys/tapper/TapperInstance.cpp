@@ -8,6 +8,7 @@
 
 #include <QRect>
 #include <cmath>
+#include <utility>
 
 namespace {
 constexpr qint64 maxSwipeTime = 300;
@@ -175,6 +176,10 @@ void TapperInstance::renewObjectStart()
 {
     if (const auto object = m_object.lock())
         m_objectStart = int(main({object->x(), object->y()}));
+    if (m_mayBeTap)
+        return;
+    const QPointF now = wholePixels(m_pointer);
+    m_isVertical ? m_start.setY(now.y()) : m_start.setX(now.x());
 }
 
 void TapperInstance::renewReference()
@@ -228,7 +233,10 @@ void TapperInstance::report(bool stopped)
 void TapperInstance::onRelease(PointerEvent& event)
 {
     m_pointer = event.stage;
-    release(&event);
+    if (event.isTaken)
+        letGo();
+    else
+        release(&event);
 }
 
 void TapperInstance::leavePress()
@@ -241,14 +249,31 @@ void TapperInstance::leavePress()
     m_holdTimer.stop();
 }
 
-void TapperInstance::release(PointerEvent* event)
+// False when nobody wants to hear more of the press.
+bool TapperInstance::endPress()
 {
     leavePress();
-    if (!m_wasDown)
-        return;
-    m_wasDown = false;
+    if (!std::exchange(m_wasDown, false))
+        return false;
     m_onUp();
-    if (m_isDisposed)
+    return !m_isDisposed;
+}
+
+// The object comes to rest where it is; a swipe goes back to where it began.
+void TapperInstance::letGo()
+{
+    if (!endPress())
+        return;
+    m_speed = 0;
+    m_crossSpeed = 0;
+    m_start = m_pointer;
+    report(true);
+    m_isOpposite = false;
+}
+
+void TapperInstance::release(PointerEvent* event)
+{
+    if (!endPress())
         return;
     if (m_mayBeTap) {
         if (m_wasHeld && m_onHold)

@@ -47,7 +47,7 @@ public:
     double secondarySpeed() const { return m_isDisposed ? 0 : m_crossSpeed; }
     bool wasDown() const { return m_wasDown; }
     bool mayBeTap() const { return m_wasDown && m_mayBeTap; }
-    // After the object was placed anew under a resting finger: a drag begins there.
+    // After the object was placed anew under the finger: a drag begins there, or goes on from there.
     void renewObjectStart();
     bool isFrame = false; // coasting
     bool neadMove = true; // the mouse wheel scrolls
@@ -68,6 +68,8 @@ private:
     void onHoldTimer();
 
     void release(PointerEvent* event);
+    void letGo();
+    bool endPress();
     void leavePress();
     void renewReference();
     void onSamplingTimer();

@@ -1,7 +1,10 @@
 #include "gui/components/SearchBar.h"
 #include "gui/components/textEditors/TitleTextEditor.h"
 #include "langs/Lang.h"
+#include "platform/TextField.h"
 #include "support/StageTest.h"
+
+#include <QInputMethodEvent>
 
 class TextEditorsTest : public StageTest {
 protected:
@@ -129,6 +132,10 @@ TEST_F(TextEditorsTest, searchBar)
 
     tap(width - 30, 30);
     EXPECT_TRUE(bar->inSearchState() && sees(Lang::textSearch));
+    stage().focus()->compose(QInputMethodEvent("An", {}));
+    EXPECT_FALSE(sees(Lang::textSearch)) << "the keyboard holds the word back";
+    stage().focus()->compose(QInputMethodEvent("", {}));
+    EXPECT_TRUE(sees(Lang::textSearch));
     type("An");
     EXPECT_FALSE(sees(Lang::textSearch));
     tap(width - 30, 30); // clears

@@ -5,6 +5,8 @@
 #include "support/StageTest.h"
 #include "sys/pool/Pool.h"
 
+#include <QInputMethodEvent>
+
 class InputTest : public StageTest {
 protected:
     class Log : public Object {
@@ -322,6 +324,12 @@ TEST_F(InputTest, promptStaysUntilSomethingIsTyped)
     wallet->setValue("");
     EXPECT_TRUE(sees("Phone or wallet"));
     EXPECT_EQ(log->take().count("changed"), 2);
+
+    const auto name = add<InputWithPrompt>("", Input::MODE_INPUT, 200);
+    name->setLabelText("Name");
+    tap("Name");
+    name->getTextField()->compose(QInputMethodEvent("An", {}));
+    EXPECT_FALSE(sees("Name")) << "the keyboard holds the word back";
 }
 
 TEST_F(InputTest, longPressWaitsForTheKeypadOnAndroid)

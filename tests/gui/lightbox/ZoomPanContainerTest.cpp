@@ -247,6 +247,18 @@ TEST_F(ZoomPanContainerTest, thrownAcrossItTurnsThePage)
     EXPECT_EQ(heard, (QStringList {"next", "previous", "previous", "next"}));
 }
 
+TEST_F(ZoomPanContainerTest, aFingerThatTheSystemTakesTurnsNoPage)
+{
+    display(1000, 500);
+    press(500, 500);
+    for (const double x : {450, 400, 200})
+        move(x, 500);
+    takeFingers();
+    seconds(0.45);
+    expectBox({0, 250, 1000, 500});
+    EXPECT_EQ(heard, QStringList());
+}
+
 TEST_F(ZoomPanContainerTest, zoomedItTurnsThePageFromItsEdgeAlone)
 {
     display(1000, 1000);

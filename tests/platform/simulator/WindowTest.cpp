@@ -2,12 +2,14 @@
 
 #include "platform/TextField.h"
 #include "support/StageTest.h"
+#include "sys/pointerManager/PointerManager.h"
 
 #include <QGuiApplication>
 #include <QInputMethodEvent>
 #include <QKeyEvent>
 
 #include <QPainter>
+#include <QtTest/qtesttouch.h>
 
 // What the system's keyboard and other input methods do to the field with the focus.
 class WindowTest : public StageTest {
@@ -94,6 +96,24 @@ TEST_F(WindowTest, composedTextIsKeptWhenTheUserTurnsElsewhere)
         compose("");
         EXPECT_EQ(field->text(), expected);
     }
+}
+
+TEST_F(WindowTest, anInputMethodThatWritesByItselfDoublesNothing)
+{
+    const auto usual = std::exchange(TextField::inputMethod(), [this](TextField::HeldWord) { commit("Hello"); });
+    const auto tapped = focused("");
+    compose("Hello");
+    EXPECT_FALSE(tapped->isBlank());
+    tap(110, 60);
+    EXPECT_EQ(tapped->text(), "Hello");
+    compose("Hello");
+    const auto next = focused("");
+    EXPECT_EQ(tapped->text().size(), 10) << tapped->text().toStdString();
+    EXPECT_EQ(next->text(), "") << "it was written for the other field";
+    compose("Hello");
+    next->setText("");
+    EXPECT_TRUE(next->isBlank());
+    TextField::inputMethod() = usual;
 }
 
 TEST_F(WindowTest, writtenTextReplacesARange)
@@ -208,6 +228,34 @@ TEST_F(WindowTest, inputMethodHearsOfEveryChange)
     EXPECT_FALSE(tells([&] { first->setText("newer"); })) << "it has lost the focus";
     EXPECT_TRUE(tells([&] { stage().setFocus(first); }));
     QObject::disconnect(connection);
+}
+
+TEST_F(WindowTest, aTouchThatTheSystemTakesIsOver)
+{
+    pose("android");
+    const auto field = focused("");
+    stage().setFocus(nullptr);
+    int taps = 0;
+    const auto owner = make<Sprite>();
+    PointerManager::addTap(&stage(), bound(owner.get(), [&taps] { ++taps; }));
+
+    QPointingDevice* const device = QTest::createTouchDevice();
+    auto touch = QTest::touchEvent(&window, device, false);
+    touch.press(0, {110, 60}, &window).commit();
+    touch.stationary(0).press(1, {200, 300}, &window).commit();
+    EXPECT_EQ(stage().fingers().size(), 2U);
+    QTouchEvent cancel(QEvent::TouchCancel, device);
+    QCoreApplication::sendEvent(&window, &cancel);
+    EXPECT_TRUE(stage().fingers().empty());
+    EXPECT_FALSE(stage().pointerIsDown());
+    EXPECT_EQ(taps, 0);
+    EXPECT_FALSE(field->hasFocus());
+
+    auto next = QTest::touchEvent(&window, device, false);
+    next.press(2, {110, 60}, &window).commit();
+    next.release(2, {110, 60}, &window).commit();
+    EXPECT_EQ(taps, 1);
+    EXPECT_TRUE(field->hasFocus());
 }
 
 TEST_F(WindowTest, phoneBeginsSentencesWithCapitals)

@@ -122,12 +122,12 @@ protected:
 
     // With their places.
     // Without the letters that stand in for pictures still loading.
-    QStringList textsBetween(double top, double bottom)
+    QStringList textsBetween(double top, double bottom, double moved = 0)
     {
         QStringList found;
         for (const TextFinder::Found& seen : TextFinder(stage()).texts())
             if (seen.box.top() > top && seen.box.bottom() < bottom && seen.text.size() > 1)
-                found += QString::number(seen.box.top()) + ' ' + seen.text;
+                found += QString::number(seen.box.top() - moved) + ' ' + seen.text;
         return found;
     }
 
@@ -259,6 +259,69 @@ TEST_F(ChatScreenTest, olderMessagesComeAboveWhatIsRead)
     // The newest page comes again.
     reconnect();
     EXPECT_EQ(textsBetween(300, 1100), read);
+}
+
+TEST_F(ChatScreenTest, aDragGoesOnWhenOlderMessagesCome)
+{
+    enter("Anna Keller");
+    rest();
+    server.tell("hold chat.hGetMessages");
+    for (int i = 0; i < 12; ++i)
+        drag({360, 250}, {360, 1100}, 100);
+    seconds(1);
+    const auto before = chat().messages().size();
+    press(360, 900);
+    move(360, 800);
+    move(360, 700);
+    frames();
+    const auto read = textsBetween(300, 1000);
+    server.tell("release");
+    EXPECT_TRUE(untilTrue([&] { return chat().messages().size() > before; }));
+    frames(3);
+    EXPECT_EQ(textsBetween(300, 1000), read);
+    move(360, 760);
+    frames();
+    EXPECT_EQ(textsBetween(360, 1060, 60), read);
+    release(360, 760);
+}
+
+TEST_F(ChatScreenTest, newsTakeNoMessageOutOfTheUsersHand)
+{
+    enter("Anna Keller");
+    const auto hear = [this](const QString& text) {
+        server.tell("sayin " + chat().uid() + " " + chat().partner()->uid() + " " + text);
+        EXPECT_TRUE(untilTrue([&] { return lastText() == text; }));
+    };
+    const QPointF row = centre("which one first?");
+    press(row.x(), row.y());
+    seconds(0.3);
+    hear("One");
+    seconds(1.2);
+    EXPECT_TRUE(sees("Copy")) << texts().join(" | ").toStdString();
+    release(row.x(), row.y());
+    back();
+
+    press(360, 400);
+    seconds(0.1);
+    move(360, 500);
+    frames();
+    const auto read = textsBetween(200, 900);
+    hear("Two");
+    move(360, 700);
+    frames();
+    EXPECT_EQ(textsBetween(400, 1100, 200), read);
+    release(360, 700);
+    seconds(1);
+    EXPECT_FALSE(sees("Two")) << "the user reads further up";
+
+    drag({360, 900}, {360, 100}, 100);
+    seconds(2);
+    press(360, 400);
+    hear("Three");
+    takeFingers();
+    seconds(1);
+    EXPECT_LT(centre("Three").y(), composerY() - Config::FINGER_SIZE_DOT_5());
+    EXPECT_TRUE(sees("Three"));
 }
 
 TEST_F(ChatScreenTest, whatHangsBelowTheBarCoversNoMessageForGood)

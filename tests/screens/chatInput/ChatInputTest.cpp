@@ -14,6 +14,8 @@
 #include "sys/softKeyboard/Keyboard.h"
 #include "type/Screens.h"
 
+#include <QInputMethodEvent>
+
 namespace {
 constexpr int keyboardHeight = 500;
 
@@ -123,6 +125,24 @@ TEST_F(ChatInputTest, emojiAreCharactersOfTheText)
     EXPECT_EQ(sent, QStringList(QString::fromUtf8("A \u2014 \U0001F600")));
 }
 
+TEST_F(ChatInputTest, aWordThatTheKeyboardHoldsBackIsPartOfTheMessage)
+{
+    for (const char* platform : {"android", "ios"}) {
+        start(platform);
+        tap("Type a message...");
+        const auto field = stage().focus();
+        ASSERT_TRUE(field);
+        field->compose(QInputMethodEvent("Hello", {}));
+        frames(3);
+        EXPECT_FALSE(sees("Type a message...")) << platform;
+        tapSend();
+        EXPECT_EQ(std::exchange(sent, {}), QStringList("Hello")) << platform;
+        EXPECT_TRUE(sees("Type a message...")) << platform;
+        field->compose(QInputMethodEvent("Later", {}));
+        EXPECT_EQ(input->value(), "Later") << platform;
+    }
+}
+
 TEST_F(ChatInputTest, aPanelTakesTheKeyboardsPlace)
 {
     start("android");
@@ -164,6 +184,24 @@ TEST_F(ChatInputTest, whoPressesBesideTheFieldGoesOnWriting)
     // A dialog has come up, and its field takes the focus.
     input->deactivate();
     press(300, 300);
+    EXPECT_FALSE(stage().focus());
+}
+
+TEST_F(ChatInputTest, aDesktopsKeysDontWriteBelowAnAlert)
+{
+    start("desktop");
+    write("One");
+    input->deactivate();
+    type("\n");
+    EXPECT_EQ(input->value(), "One");
+    input->activate();
+    type(" two");
+    EXPECT_EQ(input->value(), "One two");
+    // Who was not writing does not begin to.
+    tap(300, 100);
+    stage().setFocus(nullptr);
+    input->deactivate();
+    input->activate();
     EXPECT_FALSE(stage().focus());
 }
 

@@ -333,6 +333,28 @@ TEST_F(CreateGiftPopupTest, theSessionEndsUnderAPaymentAndNobodyIsTold)
     EXPECT_FALSE(server.log().contains("WS msgAdd"));
 }
 
+TEST_F(CreateGiftPopupTest, anAmountHasTwoDecimals)
+{
+    openPartner();
+    Gifts::startGift(GiftType::GIFT_X);
+    chooseWallet();
+    tap("Amount");
+    seconds(1);
+    type("5,555");
+    tap("DONE");
+    seconds(1);
+    tap("Next");
+    seconds(1);
+    EXPECT_FALSE(sees("Add comment"));
+    tap("5.555");
+    seconds(1);
+    pressKey("backspace");
+    tap("DONE");
+    seconds(1);
+    tap("Next");
+    EXPECT_TRUE(until("Add comment"));
+}
+
 TEST_F(CreateGiftPopupTest, aCallTakesNeitherAmountNorCommentAway)
 {
     openPartner();

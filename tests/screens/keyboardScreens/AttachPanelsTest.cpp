@@ -152,6 +152,12 @@ TEST_F(AttachPanelsTest, aVoiceMessageIsHeldAndLetGoOnTheButton)
     seconds(2);
     EXPECT_EQ(callsOf("files.addDoc"), 0) << "thrown away";
     EXPECT_EQ(recorder(), "start stop");
+    press(stage().width() / 2, top + height / 2);
+    seconds(2);
+    takeFingers();
+    seconds(2);
+    EXPECT_EQ(callsOf("files.addDoc"), 0) << "nobody has let go of it";
+    EXPECT_EQ(recorder(), "start stop");
 
     record(5.4);
     record(0.5);

@@ -1,5 +1,6 @@
 #include "MobileGui.h"
 #include "langs/Lang.h"
+#include "platform/Application.h"
 #include "platform/Clock.h"
 #include "screens/payments/PaymentsScreen.h"
 #include "support/AppTest.h"
@@ -111,6 +112,52 @@ TEST_F(MoneyTabsTest, moneyGoesBackToItsSenderOnce)
     server.tell("release");
     EXPECT_TRUE(until("Money transfered"));
     EXPECT_TRUE(untilTrue([] { return PayManager::currentScreen == PayManager::SCREEN_HISTORY; }));
+
+    answerAlert("OK");
+    givePassword();
+    ASSERT_TRUE(until("Merchant transfer"));
+    seconds(1);
+    tap("Phone or wallet number");
+    seconds(1);
+    type("0790002000"); // as people at home write it
+    tap("DONE");
+    EXPECT_TRUE(untilTrue([this] { return !sees("Merchant transfer"); }));
+    EXPECT_TRUE(until("Outgoing Transfer"));
+}
+
+TEST_F(MoneyTabsTest, aNumberIsPastedByTheKeyboardToo)
+{
+    enter();
+    open(PaymentsScreen::TAB_SENDMONEY, {{"TO", "+41790002000"}, {"AMOUNT", "12.50"}, {"CURRENCY", "EUR"}});
+    Application::copyToClipboard("079 000 20 17");
+    tap("790002000");
+    seconds(1);
+    stage().type(Qt::Key_V, Qt::ControlModifier, "\x16");
+    ASSERT_TRUE(until("PASTE FROM CLIPBOARD"));
+    answerAlert("PASTE FROM CLIPBOARD");
+    EXPECT_TRUE(sees("790002017"));
+}
+
+TEST_F(MoneyTabsTest, theConfirmationShowsTheNumberThatGetsTheMoney)
+{
+    enter();
+    open(PaymentsScreen::TAB_SENDMONEY,
+        {{"TYPE", "OUTGOING TRANSFER"}, {"FROM", wallet("EUR")}, {"TO", "+410790002000"}, {"AMOUNT", "12.50"},
+            {"CURRENCY", "EUR"}});
+    tap("SEND");
+    ASSERT_TRUE(until("Confirm Transfer"));
+    EXPECT_TRUE(sees("+410790002000")) << "it goes where it went before";
+    answerAlert("CANCEL");
+    const QPointF number = centre("0790002000");
+    tap(number.x() + 90, number.y()); // behind it
+    seconds(1);
+    pressKey("backspace");
+    type("1");
+    tap("DONE");
+    seconds(1);
+    tap("SEND");
+    ASSERT_TRUE(until("Confirm Transfer"));
+    EXPECT_TRUE(sees("+41790002001"));
 }
 
 TEST_F(MoneyTabsTest, aTransferWithoutThePasswordIsForgottenAndMayBeTriedAgain)
@@ -187,6 +234,27 @@ TEST_F(MoneyTabsTest, aWithdrawalLeavesOnceWhateverDialogsComeAndGo)
     EXPECT_EQ(withdrawals(), 3);
 }
 
+TEST_F(MoneyTabsTest, aWithdrawalToACardWaitsUntilItsCommissionIsSeen)
+{
+    pose("desktop", 0, {480, 1200}); // the keypad leaves the button free
+    enter();
+    Auth::setItem(wallet("EUR"), "20");
+    open(PaymentsScreen::TAB_WITHDRAWAL,
+        {{"FROM", wallet("EUR")}, {"CURRENCY", "EUR"}, {"DESCRIPTION", "To the prepaid card 1234"}});
+    givePassword();
+    ASSERT_TRUE(until("Commission: 0.20 EUR"));
+    const auto questions = [this] { return server.callsOf("europe/money/withdrawal/commission"); };
+    const int before = questions();
+    tap("20");
+    seconds(1);
+    type("0");
+    tap("Proceed");
+    seconds(2);
+    EXPECT_EQ(withdrawals(), 0);
+    EXPECT_EQ(questions(), before + 1);
+    EXPECT_TRUE(withdraw(1));
+}
+
 TEST_F(MoneyTabsTest, whoLeftThePaymentsHearsWhatBecameOfHisWithdrawal)
 {
     enter();
@@ -213,6 +281,26 @@ TEST_F(MoneyTabsTest, whoLeftThePaymentsHearsWhatBecameOfHisWithdrawal)
     server.tell("fail europe/money/withdrawal 3003 Not enough money");
     leaveDuring(4);
     EXPECT_TRUE(until("Not enough money"));
+}
+
+TEST_F(MoneyTabsTest, aTransferThatWasGivenUpIsNotToBeConfirmedLater)
+{
+    enter();
+    open(PaymentsScreen::TAB_SENDMONEY,
+        {{"TYPE", "OUTGOING TRANSFER"}, {"FROM", wallet("EUR")}, {"TO", "+41790002000"}, {"AMOUNT", "12.50"},
+            {"CURRENCY", "EUR"}});
+    server.tell("fail europe/money/send/commission 2010 Password");
+    tap("SEND");
+    ASSERT_TRUE(until("Please enter Payments password"));
+    seconds(1);
+    pressKey("back");
+    seconds(1);
+    server.tell("fail europe/account 2010 Password");
+    PayManager::callGetAccountInfo();
+    givePassword();
+    EXPECT_TRUE(untilTrue([this] { return server.callsOf("europe/money/send/commission") == 2; }));
+    seconds(1);
+    EXPECT_FALSE(sees("Confirm Transfer"));
 }
 
 TEST_F(MoneyTabsTest, aTransferWithoutAnAnswerIsNotOfferedAgain)

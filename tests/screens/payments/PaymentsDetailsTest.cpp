@@ -136,6 +136,24 @@ TEST_F(PaymentsDetailsTest, aProtectedTransferIsAcceptedByItsCode)
     EXPECT_FALSE(sees("PENDING")) << "the history must follow";
 }
 
+TEST_F(PaymentsDetailsTest, aCodeThatWasAcceptedWithoutAnAnswerIsNotWantedAgain)
+{
+    PaymentsScreen::showInnerScreen(PaymentsScreen::TAB_HISTORY, nullptr);
+    enterPassword("bank123");
+    tapOnce("PENDING");
+    tapOnce("Enter Security Code");
+    type("4321");
+    seconds(0.5);
+    const auto operation = std::dynamic_pointer_cast<PayRecord>(MobileGui::centerScreen->currentScreen()->data());
+    server.tell("cut POST:europe/money/history/" + operation->text("UID"));
+    tap("OK");
+    tapOnce("OK"); // nobody has answered
+    EXPECT_TRUE(until("Send Back"));
+    back();
+    ASSERT_TRUE(until("HISTORY"));
+    EXPECT_FALSE(sees("PENDING"));
+}
+
 TEST_F(PaymentsDetailsTest, whoLeavesAProtectedTransferHearsThatItWasAccepted)
 {
     PaymentsScreen::showInnerScreen(PaymentsScreen::TAB_HISTORY, nullptr);

@@ -249,6 +249,14 @@ TEST_F(PaymentsScreenTest, whoHasNoAccountMayOpenOne)
     EXPECT_FALSE(sees("Open Account"));
 }
 
+TEST_F(PaymentsScreenTest, theTermsMayBeReadWithoutAnAccount)
+{
+    enterPayments();
+    MobileGui::changeMainScreen(Screens::PaymentsSettingsScreen);
+    tapOnce("Terms and Conditions");
+    EXPECT_EQ(MobileGui::mainScreenClass(), &Screens::PaymentsSettingsWebViewScreen);
+}
+
 TEST_F(PaymentsScreenTest, whoOpensOneBankBeforeTheConfigurationCameStaysThere)
 {
     start();
@@ -285,6 +293,44 @@ TEST_F(PaymentsScreenTest, whoHasPaidAndAsksForHelpFindsNoFilledFormAgain)
     back();
     EXPECT_TRUE(until("PENDING")) << texts().join(" | ").toStdString();
     EXPECT_FALSE(sees("790002001"));
+}
+
+TEST_F(PaymentsScreenTest, aQuestionToTheSupportCostsNoForm)
+{
+    pose("android", 320, {720, 1280});
+    enterWallets();
+    PaymentsScreen::showInnerScreen(PaymentsScreen::TAB_SENDMONEY, nullptr);
+    tapOnce("Amount");
+    type("12.5");
+    tap("DONE");
+    seconds(1);
+    readNoNews();
+    tap(505, 52);
+    ASSERT_TRUE(until("Payments support"));
+    seconds(1);
+    back();
+    EXPECT_TRUE(until("12.5")) << texts().join(" | ").toStdString();
+}
+
+TEST_F(PaymentsScreenTest, aVisitToOneBankLeavesTheKeptChoiceAlone)
+{
+    enterPayments();
+    ASSERT_TRUE(until("Remember my choice"));
+    seconds(1);
+    tap("Remember my choice");
+    logInTo("Login to Payments account");
+    ASSERT_TRUE(until("Customer Number"));
+    seconds(1);
+    const auto data = make<PaymentsScreenData>();
+    data->destinationAPI = PayAPIManager::SWISS_API_NAME;
+    for (const auto& [visit, isSwiss] : {std::pair {data, true}, {std::shared_ptr<PaymentsScreenData>(), false}}) {
+        MobileGui::changeMainScreen(Screens::RootScreen);
+        seconds(1);
+        MobileGui::changeMainScreen(Screens::PaymentsScreen, visit);
+        seconds(1);
+        EXPECT_EQ(PayAPIManager::isCurrentlySwiss(), isSwiss);
+        EXPECT_FALSE(PayAPIManager::needSelectAPI);
+    }
 }
 
 TEST_F(PaymentsScreenTest, theNextUserSeesNothingOfTheLastOne)

@@ -183,7 +183,7 @@ TEST_F(PeopleScreensTest, theAnswerToANumberChangedSinceIsDropped)
 TEST_F(PeopleScreensTest, aProfileLeadsBackToWhoWasFoundAndAdded)
 {
     openSearch();
-    searchFor("41790002017");
+    searchFor("0790002017"); // as people at home write it
     ASSERT_TRUE(until("Add to contacts"));
     seconds(1);
     server.tell("fail memobook.addContact memo.01 Full");

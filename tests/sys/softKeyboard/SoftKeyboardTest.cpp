@@ -1,5 +1,6 @@
 #include "sys/softKeyboard/SoftKeyboard.h"
 #include "Config.h"
+#include "platform/Application.h"
 #include "platform/TextField.h"
 #include "support/StageTest.h"
 #include "sys/nativeExtensionController/NativeExtensionController.h"
@@ -145,6 +146,11 @@ TEST_F(SoftKeyboardTest, decimalNumbersAreCheckedAgainstTheirLimits)
         EXPECT_EQ(input->incorrect, row.incorrect) << row.text;
     }
 
+    while (!text().isEmpty())
+        pressKey("backspace");
+    type("7,5,0");
+    EXPECT_EQ(text(), "7.50") << "a comma is the point of half of Europe";
+
     close();
     open("digitdecimal", "12.5");
     listener->keys.clear();
@@ -154,6 +160,31 @@ TEST_F(SoftKeyboardTest, decimalNumbersAreCheckedAgainstTheirLimits)
     tap(blank.x(), blank.y());
     EXPECT_EQ(text(), "12.5");
     EXPECT_EQ(listener->keys, (QStringList {"\".\"", "\"\""}));
+}
+
+TEST_F(SoftKeyboardTest, aNumberIsPastedAsIfItWereTyped)
+{
+    const struct {
+        const char* mode;
+        const char* clipboard;
+        const char* typed;
+    } cases[] = {
+        {"digitdecimal", " 1 250,50\n", "1250.50"},
+        {"digitdecimal", "1,250.00", ""},
+        {"digitdecimal", "1,250", ""},
+        {"digitdecimal", ".", ""},
+        {"digitdecimal", "12 EUR", ""},
+        {"phone", "+41 (0)79 000-20-00", "00410790002000"},
+        {"digit", "1234\n5678", ""},
+    };
+    for (const auto& row : cases) {
+        Application::copyToClipboard(row.clipboard);
+        open(row.mode);
+        stage().type(Qt::Key_V, Qt::ControlModifier, "\x16");
+        frames();
+        EXPECT_EQ(text(), row.typed) << row.clipboard;
+        close();
+    }
 }
 
 TEST_F(SoftKeyboardTest, theCaretDecidesWhereDigitsGo)
@@ -192,6 +223,31 @@ TEST_F(SoftKeyboardTest, aHeldBackspaceRepeats)
     EXPECT_EQ(text(), "123");
     seconds(1);
     EXPECT_EQ(text(), "123");
+}
+
+TEST_F(SoftKeyboardTest, quickThumbsOverlap)
+{
+    open("phone");
+    const QPointF keys[] = {keyAt(0, 0, 4), keyAt(1, 0, 4), keyAt(2, 0, 4), keyAt(0, 1, 4)}; // 1, 2, 3, 4
+    press(keys[0].x(), keys[0].y(), 1);
+    for (int i = 1; i < 4; ++i) {
+        frames(2);
+        press(keys[i].x(), keys[i].y(), 1 + i % 2);
+        frames(2);
+        release(keys[i - 1].x(), keys[i - 1].y(), 1 + (i - 1) % 2);
+    }
+    release(keys[3].x(), keys[3].y(), 2);
+    EXPECT_EQ(text(), "1234");
+
+    // Only the thumb on the backspace ends it.
+    press(5, 5, 1);
+    press(keyAt(0, 3, 4).x(), keyAt(0, 3, 4).y(), 2);
+    release(5, 5, 1);
+    seconds(1.05);
+    EXPECT_EQ(text(), "12");
+    takeFingers();
+    seconds(2);
+    EXPECT_EQ(text(), "12");
 }
 
 TEST_F(SoftKeyboardTest, turningThePhoneEndsItAtOnce)

@@ -187,6 +187,32 @@ TEST_F(TapperInstanceTest, aStoppedPressMovesAndReportsNothing)
     EXPECT_GT(column->y(), 100) << "the next press drags again";
 }
 
+TEST_F(TapperInstanceTest, aFingerThatTheSystemTakesLeavesTheObjectAtRest)
+{
+    tapper->setHoldCallback(bind<&Owner::onHold>(owner.get()));
+    press(100, 100);
+    takeFingers();
+    seconds(1.2);
+    EXPECT_EQ(taken(), (QStringList {"up", "stopped"}));
+
+    press(100, 500);
+    move(100, 400);
+    frames();
+    move(100, 200);
+    takeFingers();
+    EXPECT_EQ(taken(), (QStringList {"moved", "up", "stopped"}));
+    EXPECT_FALSE(tapper->isFrame);
+
+    tapper->listenOppositeMoving(true);
+    press(50, 100);
+    move(50 + finger, 100);
+    frames();
+    move(50 + finger * 3, 100);
+    takeFingers();
+    EXPECT_EQ(taken(), (QStringList {"opposite", "up", "opposite stopped"}));
+    EXPECT_EQ(owner->oppositeWay, 0);
+}
+
 TEST_F(TapperInstanceTest, itsOwnerMayDisposeItInAnyCallback)
 {
     tapper->setUpCallback(bind<&TapperInstance::dispose>(tapper.get()));

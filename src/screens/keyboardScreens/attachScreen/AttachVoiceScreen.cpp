@@ -6,7 +6,6 @@
 #include "data/LocalSoundFileData.h"
 #include "gui/lightbox/UI.h"
 #include "langs/Lang.h"
-#include "platform/Application.h"
 #include "platform/Clock.h"
 #include "platform/Delayed.h"
 #include "platform/Device.h"
@@ -17,7 +16,6 @@
 #include "sys/auth/inThisSession.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/nativeExtensionController/NativeExtensionController.h"
-#include "sys/signals/follow.h"
 #include "sys/theme/AppTheme.h"
 #include "vo/ChatVO.h"
 
@@ -206,10 +204,9 @@ void AttachVoiceScreen::listenToPresses()
         m_button->addPointer(PointerKind::Down, bind<&AttachVoiceScreen::onPress>(this));
 }
 
-// Wherever it goes: on its way to whoever lies there. In the background nobody tells that it was lifted.
+// Wherever it goes: on its way to whoever lies there.
 void AttachVoiceScreen::followFinger(bool on)
 {
-    follow(Application::onDeactivate(), bind<&AttachVoiceScreen::endRecording>(this), on);
     Stage& stage = *Stage::current();
     if (on) {
         stage.addPointer(PointerKind::Move, bind<&AttachVoiceScreen::onMove>(this), true);
@@ -245,9 +242,9 @@ void AttachVoiceScreen::onMove(PointerEvent& event)
     showState(state);
 }
 
-void AttachVoiceScreen::onRelease()
+void AttachVoiceScreen::onRelease(PointerEvent& event)
 {
-    isSending = m_state == State::Record;
+    isSending = m_state == State::Record && !event.isTaken;
     endRecording();
     if (!isSending)
         return;

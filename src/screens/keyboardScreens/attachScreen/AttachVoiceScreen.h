@@ -32,7 +32,7 @@ private:
     void followFinger(bool on);
     void onPress();
     void onMove(PointerEvent& event);
-    void onRelease();
+    void onRelease(PointerEvent& event);
     void onSecond();
     void send();
 

@@ -107,7 +107,9 @@ void PaymentsSettingsScreen::initScreen(const std::shared_ptr<ScreenData>& data)
 
 void PaymentsSettingsScreen::onRow(const VOItemGL& row)
 {
-    if (!PayManager::accountInfo() || !PayReadiness::checkOptions())
+    // Also for who has no account yet.
+    const bool isForAll = row.id == "faq" || row.id == "termsAndConditions";
+    if (!isForAll && (!PayManager::accountInfo() || !PayReadiness::checkOptions()))
         return;
     if (row.id == QLatin1String(touchRow))
         setUnlock(row.switchSelected);

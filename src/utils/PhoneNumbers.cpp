@@ -1,0 +1,76 @@
+#include "utils/PhoneNumbers.h"
+
+#include "utils/digitsOf.h"
+
+#include <phonenumbers/phonenumberutil.h>
+
+using i18n::phonenumbers::PhoneNumber;
+using i18n::phonenumbers::PhoneNumberUtil;
+
+namespace {
+constexpr int france = 33; // numbers there keep their zero
+constexpr int longestCode = 3;
+
+const PhoneNumberUtil& library() { return *PhoneNumberUtil::GetInstance(); }
+
+std::string regionOf(int code)
+{
+    std::string region;
+    library().GetRegionCodeForCountryCode(code, &region);
+    return region;
+}
+
+// To the library "1876" is "1" and the beginning of the number. No calling code begins another one.
+int codeOf(const QString& number)
+{
+    for (int size = 1; size <= longestCode; ++size)
+        if (const int code = number.left(size).toInt(); regionOf(code) != "ZZ")
+            return code;
+    return 0;
+}
+
+// Parsing would drop prefixes that belong to the number: who has +52 1 55 ... is not who has +52 55 ...
+bool isValid(const QString& number)
+{
+    const int code = codeOf(number);
+    const QString national = number.mid(QString::number(code).size());
+    PhoneNumber filled;
+    filled.set_country_code(code);
+    filled.set_national_number(national.toULongLong());
+    filled.set_italian_leading_zero(national.startsWith(u'0') && code != france);
+    return library().IsValidNumber(filled);
+}
+
+QString parsed(const QString& digits, int code)
+{
+    PhoneNumber number;
+    const auto error = library().Parse(digits.toStdString(), regionOf(code), &number);
+    if (error != PhoneNumberUtil::NO_PARSING_ERROR || !library().IsValidNumber(number))
+        return {};
+    std::string national;
+    library().GetNationalSignificantNumber(number, &national);
+    return QString::number(number.country_code()) + QString::fromStdString(national);
+}
+}
+
+QString PhoneNumbers::valid(const QString& written, const QString& callingCode)
+{
+    const QString digits = digitsOf(written);
+    const bool hasPlus = written.trimmed().startsWith(u'+');
+    if (hasPlus || digits.startsWith(QLatin1String("00"))) {
+        const QString whole = hasPlus ? digits : digits.mid(2);
+        return isValid(whole) ? whole : parsed(u'+' + whole, 0);
+    }
+    const QString number = joined(callingCode, digits);
+    return isValid(number) ? number : parsed(digits, codeOf(callingCode));
+}
+
+QString PhoneNumbers::joined(const QString& callingCode, const QString& digits)
+{
+    QString national = digits;
+    if (callingCode.size() >= longestCode && national.startsWith(callingCode))
+        national.remove(0, callingCode.size());
+    while (callingCode.toInt() != france && national.startsWith(u'0'))
+        national.remove(0, 1);
+    return callingCode + national;
+}
