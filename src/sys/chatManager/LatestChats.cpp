@@ -23,8 +23,6 @@
 #include "utils/Json.h"
 #include "vo/ChatVO.h"
 
-#include <algorithm>
-
 namespace {
 using Chat = ChatManager::Chat;
 using Chats = ChatManager::Chats;
