@@ -22,8 +22,6 @@ install_missing() {
 build() {
     local folder=$1 targets=$2
     shift 2
-    # Copies of the project in other folders share what they compile.
-    export CCACHE_BASEDIR=${CCACHE_BASEDIR:-$(dirname "$PWD")} CCACHE_NOHASHDIR=1
     cmake -G Ninja -S . -B "$folder" --log-level=WARNING "$@"
     # shellcheck disable=SC2086
     cmake --build "$folder" --target $targets

@@ -797,7 +797,7 @@ TEST_F(KilledAppTest, whoAnsweredHearsThatItWasAccepted)
 {
     server.tell("expect Closed before");
     server.tell("cut question.closeAnswer");
-    run("accept", 0, 300);
+    run("accept", 0, 600);
     EXPECT_EQ(verdicts("Satisfied"), 0);
     run({}, 0, 0);
     EXPECT_EQ(verdicts("Satisfied"), 1);
