@@ -29,7 +29,7 @@ protected:
     {
         ++readings;
         answer({{"Zoe", "+41 79 999-99-99"}, {"Aunt Anna", "0041 (79) 000 20 01"}, {"Annie", "+41790002001"},
-            {"Yuki", "+41 79 000 20 10"}, {"", "41791111111"}, {"Zz taxi", "9990"}});
+            {"Yuki", "+41 79 000 20 10"}, {"", "41791111111"}, {"Zz taxi", "9990"}, {"Me", "079 123 45 67"}});
     }
 
     static void onDialog(const ScreenClass* screen, const std::shared_ptr<ScreenData>& data)
@@ -104,6 +104,35 @@ TEST_F(PhonebookManagerTest, theServerTellsWhoOfTheAddressBookUsesTheApp)
 
     SessionEnd::come();
     EXPECT_TRUE(PhonebookManager::getMyPhones().empty());
+}
+
+TEST_F(PhonebookManagerTest, whoHasNoTurkishKeyboardFindsIbrahim)
+{
+    const PhonebookManager::Rows rows {
+        make<PhonebookUserVO>(QJsonObject {{"name", "İbrahim Işık"}, {"phone", "41790000077"}})};
+    for (const char* typed : {"ibrahim", "İBRAHİM", "Ibrahim", "işik"})
+        EXPECT_FALSE(PhonebookManager::filterByName(rows, typed, "Friends").empty()) << typed;
+}
+
+TEST_F(PhonebookManagerTest, friendsOfTheLastRunNeedNoInvitationMeanwhile)
+{
+    load();
+    SessionEnd::empty(); // as after a restart
+    server.tell("hold phonebook.sync");
+    PhonebookManager::getPhones();
+    const auto isKnown = [](const QString& uid) { return PhonebookManager::getUserModelByUserUID(uid) != nullptr; };
+    ASSERT_TRUE(untilTrue([&] { return isKnown("u2010"); }));
+    EXPECT_FALSE(PhonebookManager::isReady());
+    server.tell("release");
+    EXPECT_TRUE(untilTrue([] { return PhonebookManager::isReady(); }));
+    EXPECT_TRUE(isKnown("u2010"));
+
+    SessionEnd::empty();
+    server.tell(R"(answer phonebook.sync {"users": [], "hash": "1"})"); // they have left
+    PhonebookManager::getPhones();
+    EXPECT_TRUE(untilTrue([] { return PhonebookManager::isReady(); }));
+    EXPECT_FALSE(isKnown("u2010"));
+    EXPECT_EQ(PhonebookManager::getMyPhones().size(), 6u);
 }
 
 TEST_F(PhonebookManagerTest, aNumberHasItsCallingCodeHoweverItIsWritten)
