@@ -108,8 +108,8 @@ void UserProfileScreen::build()
     m_rows = make<ProfileRows>(m_panel, m_user.get());
     m_rows->build();
 
-    if (!m_user->setted())
-        UsersManager::S_USERS_FULL_DATA.add(bind<&UserProfileScreen::onFullData>(this));
+    m_isComplete = m_user->setted();
+    UsersManager::S_USERS_FULL_DATA.add(bind<&UserProfileScreen::onFullData>(this));
     PaidBan::S_USER_BAN_UPDATED.add(bind<&UserProfileScreen::onBanUpdated>(this));
     LightBox::S_LIGHTBOX_OPENED.add(bind<&UserProfileScreen::onViewerOpened>(this));
     LightBox::S_LIGHTBOX_CLOSED.add(bind<&UserProfileScreen::onViewerClosed>(this));
@@ -270,9 +270,11 @@ void UserProfileScreen::onFullData()
 {
     if (!m_user->setted())
         return;
-    UsersManager::S_USERS_FULL_DATA.remove(bind<&UserProfileScreen::onFullData>(this));
+    // He may also have a new name or picture.
     m_topBar->updateTitle(m_user->getDisplayName());
-    onBanUpdated(m_user->uid());
+    m_avatar->update();
+    if (!std::exchange(m_isComplete, true))
+        onBanUpdated(m_user->uid());
 }
 
 void UserProfileScreen::onOnlineChanged(const std::shared_ptr<OnlineStatus>& status)

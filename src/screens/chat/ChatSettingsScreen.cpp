@@ -76,6 +76,7 @@ void ChatSettingsScreen::initScreen(const std::shared_ptr<ScreenData>& data)
     ChatManager::S_TITLE_CHANGE.add(bind<&ChatSettingsScreen::showTitle>(this)); // it may have been refused
     ChatManager::S_LATEST.add(bind<&ChatSettingsScreen::showTitle>(this)); // changed while there was no connection
     Auth::AUTH_DATA_UPDATED.add(bind<&ChatSettingsScreen::rebuildPeople>(this)); // the user is one of them
+    UsersManager::S_USERS_FULL_DATA.add(bind<&ChatSettingsScreen::rebuildPeople>(this));
     addSettings();
     addPeople();
 }
@@ -401,6 +402,7 @@ void ChatSettingsScreen::dispose()
     ChatManager::S_TITLE_CHANGE.remove(bind<&ChatSettingsScreen::showTitle>(this));
     ChatManager::S_LATEST.remove(bind<&ChatSettingsScreen::showTitle>(this));
     Auth::AUTH_DATA_UPDATED.remove(bind<&ChatSettingsScreen::rebuildPeople>(this));
+    UsersManager::S_USERS_FULL_DATA.remove(bind<&ChatSettingsScreen::rebuildPeople>(this));
     ChatManager::S_USER_REMOVED_FROM_CHAT.remove(bind<&ChatSettingsScreen::onUserRemoved>(this));
     BaseScreen::dispose();
 }

@@ -10,9 +10,11 @@
 #include "langs/Lang.h"
 #include "platform/Delayed.h"
 #include "screens/innerScreens/EmptyClip.h"
+#include "sys/auth/Auth.h"
 #include "sys/contactsManager/ContactsManager.h"
 #include "sys/errors/tellFailure.h"
 #include "sys/php/PHP.h"
+#include "sys/usersManager/UsersManager.h"
 #include "type/HitZoneType.h"
 #include "type/Screens.h"
 #include "utils/Convert.h"
@@ -245,12 +247,14 @@ void InnerContactScreen::onItemTap(const std::shared_ptr<Object>& record, int in
 void InnerContactScreen::followPeople(bool on)
 {
     follow(ContactsManager::S_CONTACTS_UPDATE, bind<&InnerContactScreen::onPeople>(this), on);
+    follow(Auth::AUTH_DATA_UPDATED, bind<&InnerContactScreen::onPeople>(this), on); // the own notes bear his picture
     follow(PhonebookManager::S_USER_INVITED, bind<&InnerContactScreen::onInvited>(this), on);
 }
 
 void InnerContactScreen::followManagers(bool on)
 {
     follow(PhonebookManager::S_PHONES, bind<&InnerContactScreen::onPeople>(this), on);
+    follow(UsersManager::S_USERS_FULL_DATA, bind<&InnerContactScreen::onNames>(this), on);
     follow(SearchBar::S_CHANGED, bind<&InnerContactScreen::onSearch>(this), on);
 }
 
@@ -260,6 +264,8 @@ void InnerContactScreen::onPeople()
     if (_isActivated)
         fillWhenStill();
 }
+
+void InnerContactScreen::onNames() { list()->refresh(); }
 
 void InnerContactScreen::onInvited(const PhonebookManager::Invitation& invitation)
 {

@@ -44,6 +44,7 @@ private:
     void followPeople(bool on);
     void followManagers(bool on);
     void onPeople();
+    void onNames();
     void onInvited(const PhonebookManager::Invitation& invitation);
 
     std::map<QString, PhonebookManager::Rows> m_rows {}; // by filter; built anew when missing

@@ -13,6 +13,7 @@
 #include "sys/store/FreshRequest.h"
 #include "sys/store/PublishedList.h"
 #include "sys/store/Store.h"
+#include "sys/usersManager/UsersManager.h"
 #include "sys/ws/WS.h"
 #include "type/ChatRoomType.h"
 #include "utils/Convert.h"
@@ -193,8 +194,8 @@ void onActivate()
         state().request.renew();
 }
 
-// Groups without a title are called after their members, and the user is one of them.
-void onProfile()
+// Chats without a title are called after their members, and the user is one of them.
+void onNames()
 {
     const Chats chats = state().chats.all();
     if (std::ranges::count_if(chats, &ChatVO::updateTitle) > 0)
@@ -204,7 +205,8 @@ void onProfile()
 
 void LatestChats::init()
 {
-    Auth::AUTH_DATA_UPDATED.add(&onProfile);
+    Auth::AUTH_DATA_UPDATED.add(&onNames);
+    UsersManager::S_USERS_FULL_DATA.add(&onNames);
     WS::S_CONNECTED.add(&onConnected);
     GlobalDate::S_NEW_DATE.add(&announce);
     Application::onActivate().add(&onActivate);

@@ -8,8 +8,6 @@
 #include "utils/Convert.h"
 #include "vo/users/UserUse.h"
 
-#include <QSet>
-
 #include <map>
 
 namespace {
@@ -77,6 +75,14 @@ void ProfileQueue::add(const QString& uid)
     if (queue().waiting.isEmpty())
         Delayed::seconds(gatheringTime, &askNow);
     queue().waiting += uid;
+}
+
+void ProfileQueue::renew(const QSet<QString>& uids)
+{
+    const QStringList& waiting = queue().waiting;
+    queue().known = (queue().known - uids) + QSet<QString>(waiting.begin(), waiting.end());
+    for (const QString& uid : uids)
+        add(uid);
 }
 
 void ProfileQueue::take(const QJsonValue& profiles)
