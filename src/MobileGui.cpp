@@ -5,6 +5,7 @@
 #include "langs/LangManager.h"
 #include "platform/Application.h"
 #include "platform/Delayed.h"
+#include "platform/Device.h"
 #include "platform/Stage.h"
 #include "screens/base/ScreenFactory.h"
 #include "screens/base/ScreenManager.h"
@@ -111,9 +112,16 @@ bool backToServiceScreen()
     return true;
 }
 
+// A desktop has no back key.
+bool isBack(const KeyEvent& event)
+{
+    const bool leavesDialog = event.code == KeyEvent::escape && MobileGui::dialogShowed && !Device::facts().isPhone;
+    return event.code == KeyEvent::back || leavesDialog;
+}
+
 void onKeyDown(KeyEvent& event)
 {
-    if (event.code != KeyEvent::back)
+    if (!isBack(event))
         return;
     event.preventDefault();
     event.stop();
@@ -196,8 +204,11 @@ void onDeactivate()
 {
     log("onDeativate");
     MobileGui::isActive = false;
-    SoundController::stopAllChatSounds();
     MobileGui::stage->setQuality(Quality::Medium);
+    // On a desktop only another window is in front, and the user comes back to what he has left.
+    if (!Device::facts().isPhone)
+        return;
+    SoundController::stopAllChatSounds();
     Keyboard::close();
     MobileGui::stage->setFocus(nullptr);
 }

@@ -20,7 +20,7 @@ BEGIN {
     split("platform base model gui screens shell", names, " ")
     beyondCore = "^<Q(Abstract.*Socket|Audio|Brush|Camera|Clipboard|Color|DesktopServices|Font|Gradient|Gui|HostAddress|Image|"
     beyondCore = beyondCore "Key|Media|Network|Paint|Pen|Picture|Pixmap|Polygon|Raster|Screen|Ssl|Svg|Tcp|Text(Document|Layout|Option)|"
-    beyondCore = beyondCore "Transform|Udp|Video|WebSocket|Window)"
+    beyondCore = beyondCore "Transform|tWidgets|Udp|Video|WebSocket|Window)"
 }
 {
     file = substr($1, 3)

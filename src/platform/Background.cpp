@@ -6,10 +6,14 @@
 #include <QThreadPool>
 
 namespace {
+constexpr int threadsAside = 2;
+
 struct State {
     State();
+    void waitForThreads();
 
     QThreadPool pool {};
+    QThreadPool aside {};
     QObject events {}; // lives in the app's thread and takes the ends of jobs there
 };
 
@@ -22,7 +26,15 @@ State& state()
 // What is under way uses libraries that are cleaned up when the process ends.
 State::State()
 {
-    qAddPostRoutine([] { state().pool.waitForDone(); });
+    aside.setMaxThreadCount(threadsAside);
+    qAddPostRoutine([] { state().waitForThreads(); });
+}
+
+void State::waitForThreads()
+{
+    aside.clear();
+    pool.waitForDone();
+    aside.waitForDone();
 }
 }
 
@@ -37,6 +49,8 @@ void Background::start(Job job)
 {
     static quint64 lastId = 0;
     job.id = ++lastId;
+    if (job.subject.isEmpty())
+        job.subject = QString::number(job.id);
     auto& queue = jobs()[job.subject];
     queue.push_back(std::move(job));
     if (queue.size() == 1)
@@ -45,7 +59,8 @@ void Background::start(Job job)
 
 void Background::launch(const Job& job)
 {
-    state().pool.start([subject = job.subject, id = job.id, work = job.work] {
+    QThreadPool& threads = job.isAside ? state().aside : state().pool;
+    threads.start([subject = job.subject, id = job.id, work = job.work] {
         Application::guarded(work);
         QMetaObject::invokeMethod(
             &state().events, [subject, id] { onDone(subject, id); }, Qt::QueuedConnection);
@@ -74,7 +89,7 @@ void Background::onDone(const QString& subject, quint64 id)
 
 void Background::finish()
 {
-    state().pool.waitForDone();
+    state().waitForThreads();
     const auto left = std::exchange(jobs(), {});
     for (const auto& [subject, queue] : left)
         for (auto job = std::next(queue.begin()); job != queue.end(); ++job)

@@ -93,6 +93,7 @@ public:
     bool isSequential() const override { return true; }
     bool reset() override { return false; }
     qint64 bytesAvailable() const override { return m_bytes.size() - m_done + QIODevice::bytesAvailable(); }
+    bool isUntouched() const { return m_done == 0 && !m_bytes.isEmpty(); }
 
 protected:
     qint64 readData(char* target, qint64 most) override
@@ -165,6 +166,18 @@ void limit(QNetworkReply& reply, qint64 most)
     });
 }
 
+// A reused connection may end under the request, and the next one be refused.
+bool neverLeft(const QNetworkReply& reply)
+{
+    const auto error = reply.error();
+    const bool foundNobody = error == QNetworkReply::ConnectionRefusedError || error == QNetworkReply::HostNotFoundError
+        || error == QNetworkReply::SslHandshakeFailedError;
+    return foundNobody && std::ranges::any_of(reply.children(), [](const QObject* child) {
+        const auto* const body = dynamic_cast<const PassingBody*>(child);
+        return body && body->isUntouched();
+    });
+}
+
 HttpClient::Reply resultOf(QNetworkReply& reply)
 {
     HttpClient::Reply result {
@@ -175,6 +188,7 @@ HttpClient::Reply resultOf(QNetworkReply& reply)
     const bool serverSpoke = result.status >= 400 && !result.body.isEmpty();
     const bool cutOff = reply.error() < QNetworkReply::ContentAccessDenied;
     result.failed = reply.error() != QNetworkReply::NoError && (cutOff || !serverSpoke);
+    result.neverLeft = neverLeft(reply);
     return result;
 }
 }

@@ -40,6 +40,8 @@ public:
     struct Reply {
         // The server could not be reached, was not to be trusted or broke off.
         bool failed = false;
+        // Of what leaves once: it never did, and may be tried again.
+        bool neverLeft = false;
         int status = 0;
         QByteArray body {}; // also of an error status
 

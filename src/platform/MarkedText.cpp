@@ -31,11 +31,14 @@ std::pair<QString, int> entityAt(QStringView text)
     return {QString::fromUcs4(&code, 1), length};
 }
 
-QString attribute(const QString& tag, const char* name)
+QRegularExpression patternOf(const char* attribute)
 {
-    const QRegularExpression pattern(
-        QLatin1String(name) + QLatin1String(R"x(\s*=\s*(?:"([^"]*)"|'([^']*)'|([^\s>]+)))x"),
+    return QRegularExpression(QLatin1String(attribute) + QLatin1String(R"x(\s*=\s*(?:"([^"]*)"|'([^']*)'|([^\s>]+)))x"),
         QRegularExpression::CaseInsensitiveOption);
+}
+
+QString attribute(const QString& tag, const QRegularExpression& pattern)
+{
     const auto match = pattern.match(tag);
     return match.captured(match.lastCapturedIndex());
 }
@@ -45,12 +48,14 @@ constexpr double mostGrowth = 2;
 
 void applyFont(TextFormat& format, const QString& tag, double usualSize)
 {
+    static const QRegularExpression colourPattern = patternOf("color");
+    static const QRegularExpression sizePattern = patternOf("size");
     bool isNumber = false;
-    QString colour = attribute(tag, "color");
+    QString colour = attribute(tag, colourPattern);
     colour.remove(QLatin1Char('#'));
     if (const Rgb value = colour.toUInt(&isNumber, 16); isNumber)
         format.colour = value & 0xFFFFFF;
-    if (const double size = attribute(tag, "size").toDouble(&isNumber); isNumber && size > 0)
+    if (const double size = attribute(tag, sizePattern).toDouble(&isNumber); isNumber && size > 0)
         format.size = std::min(size, mostGrowth * usualSize);
 }
 
@@ -129,7 +134,8 @@ private:
     void onTag(const QString& tag)
     {
         const bool closes = tag.startsWith(QLatin1Char('/'));
-        const QString name = tag.mid(closes).section(QRegularExpression(QStringLiteral("[\\s/]")), 0, 0).toLower();
+        static const QRegularExpression nameEnd(QStringLiteral("[\\s/]"));
+        const QString name = tag.mid(closes).section(nameEnd, 0, 0).toLower();
         if (name == QLatin1String("br")) {
             endLine(m_text, std::exchange(m_breaks, 0));
             m_text += QLatin1Char('\n');

@@ -1,6 +1,7 @@
 #include "platform/PictureDecoder.h"
 
 #include "platform/Background.h"
+#include "platform/PictureParts.h"
 #include "platform/Pixels.h"
 #include "platform/pictureFormat.h"
 
@@ -13,13 +14,10 @@
 namespace {
 constexpr qsizetype recordHead = 8;
 constexpr qint64 mostPixels = 32 * 1024 * 1024; // that the reader takes
+constexpr qint64 mostWholePixels = mostPixels / 2;
+constexpr int mostScans = 100; // cameras and programs write about ten
 
-// A subject of its own for each piece of work: they need not wait for each other.
-QString nextSubject()
-{
-    static quint64 last = 0;
-    return "PictureDecoder." + QString::number(++last);
-}
+qint64 pixelsIn(QSize size) { return qint64(size.width()) * size.height(); }
 
 // Degrees, clockwise.
 int turnOf(QImageIOHandler::Transformations held)
@@ -40,41 +38,52 @@ int turnOf(QImageIOHandler::Transformations held)
 void shrinkToFit(QImageReader& reader)
 {
     QSize size = reader.size();
-    while (qint64(size.width()) * size.height() > mostPixels)
+    while (pixelsIn(size) > mostPixels)
         size /= 2;
     if (size != reader.size())
         reader.setScaledSize(size);
 }
 
-QImage readPicture(QIODevice& device, bool isPhoto)
+QImage read(QImageReader& reader)
 {
-    if (!device.open(QIODevice::ReadOnly))
-        return {};
-    const QByteArray format = pictureFormat(device);
-    if (format.isEmpty())
-        return {};
-    QImageReader reader(&device, format);
-    if (isPhoto)
-        shrinkToFit(reader);
     QImage image = reader.read();
-    if (image.isNull())
-        return {};
     // The form that bitmaps have, or the app's thread would have to convert it.
-    image.convertTo(image.hasAlphaChannel() ? QImage::Format_ARGB32_Premultiplied : QImage::Format_RGB32);
-    const int turn = isPhoto ? turnOf(reader.transformation()) : 0;
-    return turn == 0 ? image : image.transformed(QTransform().rotate(turn));
+    if (!image.isNull())
+        image.convertTo(image.hasAlphaChannel() ? QImage::Format_ARGB32_Premultiplied : QImage::Format_RGB32);
+    return image;
 }
 
+// Anybody may have sent them: what they cost is known before they are decoded.
 QImage readBytes(QByteArray bytes)
 {
+    const QByteArray format = pictureFormat(bytes);
+    if (format.isEmpty() || (format == "jpeg" && PictureParts::scans(bytes) > mostScans))
+        return {};
+    if (format == "png")
+        bytes = PictureParts::pictureAlone(bytes);
     QBuffer buffer(&bytes);
-    return readPicture(buffer, false);
+    buffer.open(QIODevice::ReadOnly);
+    QImageReader reader(&buffer, format);
+    const QSize size = reader.size();
+    // Even to read it smaller, a decoder may need room for the whole.
+    if (pixelsIn(size) > mostPixels)
+        return {};
+    if (pixelsIn(size) > mostWholePixels)
+        reader.setScaledSize(size / 2);
+    return read(reader);
 }
 
 QImage readPhoto(const QString& path)
 {
     QFile file(path);
-    return readPicture(file, true);
+    const QByteArray format = file.open(QIODevice::ReadOnly) ? pictureFormat(file) : QByteArray();
+    if (format.isEmpty())
+        return {};
+    QImageReader reader(&file, format);
+    shrinkToFit(reader);
+    const QImage image = read(reader);
+    const int turn = turnOf(reader.transformation());
+    return turn == 0 ? image : image.transformed(QTransform().rotate(turn));
 }
 
 QByteArray writeRecord(const QImage& bitmap)
@@ -114,24 +123,22 @@ auto asPixels(Answer<std::shared_ptr<Pixels>> answer)
 
 void PictureDecoder::decode(const QByteArray& bytes, Answer<std::shared_ptr<Pixels>> answer)
 {
-    Background::run(
-        nextSubject(), [bytes] { return readBytes(bytes); }, asPixels(std::move(answer)));
+    Background::runAside([bytes] { return readBytes(bytes); }, asPixels(std::move(answer)));
 }
 
 void PictureDecoder::decodePhoto(const QString& path, Answer<std::shared_ptr<Pixels>> answer)
 {
-    Background::run(
-        nextSubject(), [path] { return readPhoto(path); }, asPixels(std::move(answer)));
+    Background::runAside([path] { return readPhoto(path); }, asPixels(std::move(answer)));
 }
 
 void PictureDecoder::toRecord(const Pixels& bitmap, Answer<QByteArray> answer)
 {
     Background::run(
-        nextSubject(), [image = bitmap.image()] { return writeRecord(image); }, std::move(answer));
+        {}, [image = bitmap.image()] { return writeRecord(image); }, std::move(answer));
 }
 
 void PictureDecoder::fromRecord(const QByteArray& record, int longestSide, Answer<std::shared_ptr<Pixels>> answer)
 {
     Background::run(
-        nextSubject(), [record, longestSide] { return readRecord(record, longestSide); }, asPixels(std::move(answer)));
+        {}, [record, longestSide] { return readRecord(record, longestSide); }, asPixels(std::move(answer)));
 }

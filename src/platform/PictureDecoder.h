@@ -7,9 +7,10 @@ class Pixels;
 // Turns bytes into bitmaps and back, beside the app's thread; answers come between frames.
 class PictureDecoder {
 public:
-    // JPEG, PNG or GIF, told by content. Null for anything else and for pictures of more than 128 MB.
+    // JPEG, PNG or GIF, told by content. Half as large with more than 16 million pixels. Null for anything else, for
+    // more than 32 million, and for what would take unreasonably long.
     static void decode(const QByteArray& bytes, Answer<std::shared_ptr<Pixels>> answer);
-    // The same for a file of the phone. It stands as the camera was held, and comes smaller if it is larger than that.
+    // A file of the phone's own. It stands as the camera was held, and comes smaller instead of not at all.
     static void decodePhoto(const QString& path, Answer<std::shared_ptr<Pixels>> answer);
 
     // Plain pixels: width and height, then alpha, red, green and blue of each pixel from the top left on, all

@@ -5,6 +5,7 @@
 #include "platform/Delayed.h"
 #include "platform/Device.h"
 #include "platform/DisplayList.h"
+#include "platform/HeldKeys.h"
 #include "platform/TextField.h"
 #include "platform/Timer.h"
 #include "platform/Tween.h"
@@ -194,6 +195,7 @@ bool Stage::key(int code, const QString& text)
 
 void Stage::type(int qtKey, int modifiers, const QString& text)
 {
+    HeldKeys::set(modifiers & Qt::ControlModifier);
     if (key(keyCode(qtKey, text), text))
         return;
     if (const auto field = m_focus.lock())

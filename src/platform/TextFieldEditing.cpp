@@ -26,6 +26,12 @@ bool isAllowed(QChar character, const QString& allowed)
     }
     return false;
 }
+
+// Half an emoji can't be judged. The joiners have no look of their own, but many languages need them within words.
+bool isWritten(QChar character)
+{
+    return character.isPrint() || character.isSurrogate() || character == QChar(0x200C) || character == QChar(0x200D);
+}
 }
 
 const TextField::Editing& TextField::editing() const { return m_data->editing; }
@@ -310,7 +316,8 @@ void TextField::keyPressed(int qtKey, int modifiers, const QString& text)
     settle();
     // Control and Alt together are AltGr, which writes.
     const bool isCommand = (modifiers & Qt::ControlModifier) && !(modifiers & Qt::AltModifier);
-    if (isCommand && commandPressed(qtKey))
+    const bool pastes = qtKey == Qt::Key_Insert && (modifiers & Qt::ShiftModifier);
+    if ((isCommand || pastes) && commandPressed(pastes ? int(Qt::Key_V) : qtKey))
         return;
     if (moveKeyPressed(qtKey, isCommand, modifiers & Qt::ShiftModifier) || !m_data->editing.editable)
         return;
@@ -331,7 +338,7 @@ void TextField::keyPressed(int qtKey, int modifiers, const QString& text)
             insert(QStringLiteral("\n"));
         return;
     default:
-        if (!isCommand && !text.isEmpty() && (text[0].isPrint() || text[0].isSurrogate()))
+        if (!isCommand && !text.isEmpty() && isWritten(text[0]))
             insert(text);
     }
 }

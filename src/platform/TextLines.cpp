@@ -4,12 +4,14 @@
 
 #include <QGlyphRun>
 #include <QRawFont>
+#include <QTextBoundaryFinder>
 
 #include <algorithm>
 #include <cmath>
 
 namespace {
 constexpr double anyWidth = 1 << 24;
+constexpr int longestWord = 2000;
 
 // The layout knows one kind of line break, and every character keeps its index.
 QString withLineBreaks(QString text)
@@ -45,6 +47,24 @@ std::vector<TextSpan> plainEmoji(const QString& text, const TextFormat& format, 
             found.push_back({from, i, plain});
     }
     return found;
+}
+
+// To break a word, the layout looks through the whole of it for each line anew.
+bool hasEndlessWord(const QString& text)
+{
+    if (text.size() <= longestWord)
+        return false;
+    QTextBoundaryFinder words(QTextBoundaryFinder::Line, text);
+    qsizetype from = 0;
+    for (qsizetype to = words.toNextBoundary(); to >= 0; to = words.toNextBoundary())
+        if (to - std::exchange(from, to) > longestWord)
+            return true;
+    return false;
+}
+
+QTextOption::WrapMode wrapModeOf(const QString& text)
+{
+    return hasEndlessWord(text) ? QTextOption::WrapAnywhere : QTextOption::WrapAtWordBoundaryOrAnywhere;
 }
 
 bool runsLeftwards(const QString& text)
@@ -89,7 +109,7 @@ TextLines::TextLines(const QString& text, const TextFormat& format, const std::v
     : m_layout(withLineBreaks(text), Fonts::of(format))
 {
     QTextOption option;
-    option.setWrapMode(wrapAt ? QTextOption::WrapAtWordBoundaryOrAnywhere : QTextOption::NoWrap);
+    option.setWrapMode(wrapAt ? wrapModeOf(text) : QTextOption::NoWrap);
     if (!wrapAt)
         option.setFlags(QTextOption::IncludeTrailingSpaces);
     m_layout.setTextOption(option);

@@ -92,8 +92,10 @@ bool WebSocketClient::isOpen() const { return m_socket && m_socket->state() == Q
 
 void WebSocketClient::sendUTF(const QString& text)
 {
-    if (isOpen())
-        m_socket->sendTextMessage(text);
+    if (!isOpen())
+        return;
+    m_socket->sendTextMessage(text);
+    m_socket->flush(); // the app may be about to end
 }
 
 void WebSocketClient::close()

@@ -9,6 +9,7 @@
 #include "sys/payments/SentPayments.h"
 #include "sys/questionsManager/QuestionsManager.h"
 #include "sys/ws/WS.h"
+#include "sys/ws/WSClient.h"
 #include "type/ChatRoomType.h"
 #include "type/GiftType.h"
 #include "utils/Convert.h"
@@ -34,6 +35,7 @@ struct GiftNotice {
 struct GiftNews {
     QHash<QString, std::vector<GiftNotice>> byReceiver {}; // until there is a chat with him
     std::vector<GiftNotice> unsent {}; // until the server has them
+    QHash<qint64, GiftNotice> sent {}; // by mid
     QString payment {}; // the one that is told of, by its call id
     qint64 mid = 0; // of its next notice
 };
@@ -44,6 +46,7 @@ constinit OfSession<GiftNews> news;
 
 void send(const GiftNotice& notice)
 {
+    news().sent[notice.mid] = notice;
     ChatManager::sendMessageToOtherChat(
         notice.text, notice.chatUID, notice.key, ChatManager::isAnon(notice.chatUID), notice.mid);
 }
@@ -77,6 +80,13 @@ void forgetWhenTold(const QString& payment)
     const auto hasOne = [&](const std::vector<GiftNotice>& notices) { return std::ranges::any_of(notices, isOfIt); };
     if (!hasOne(news().unsent) && !std::ranges::any_of(news().byReceiver, hasOne))
         SentPayments::forget(payment);
+}
+
+// Whoever has blocked the user got his money all the same.
+void onRefused(const MessageData& message)
+{
+    if (const GiftNotice notice = news().sent.take(message.mid); !notice.text.isEmpty())
+        ChatManager::sendMessage(notice.text, {.chatUID = notice.chatUID, .doNotSend = true});
 }
 
 void onSettled(qint64 mid)
@@ -222,6 +232,7 @@ void GiftNotices::init()
     ChatManager::S_CHAT_READY.add(&onChatReady);
     WS::S_CONNECTED.add(&onConnected);
     MessagesController::S_SETTLED.add(&onSettled);
+    WSClient::S_REMOVE_MESSAGE.add(&onRefused);
 }
 
 void GiftNotices::tell(const GiftData& gift, const QString& callID)

@@ -57,16 +57,14 @@ void onGiftPaid(const std::shared_ptr<GiftData>& gift, const QString& callID)
     Gifts::S_MONEY_SEND_SUCCESS.invoke();
 }
 
-QJsonObject sequelOf(const GiftData& gift)
+QJsonObject write(const GiftData& gift)
 {
     const UserVO& user = *gift.user;
-    return {{"isKept", true}, // until the chats have been told
-        {"gift",
-            QJsonObject {{"type", gift.type}, {"customValue", gift.customValue}, {"currency", gift.currency},
-                {"comment", gift.comment}, {"recieverSecret", gift.recieverSecret}, {"chatUID", gift.chatUID},
-                {"user",
-                    QJsonObject {{"uid", user.uid()}, {"name", user.getDisplayName()},
-                        {"avatar", Convert::orNull(user.getAvatarURL())}}}}}};
+    return {{"type", gift.type}, {"customValue", gift.customValue}, {"currency", gift.currency},
+        {"comment", gift.comment}, {"recieverSecret", gift.recieverSecret}, {"chatUID", gift.chatUID},
+        {"user",
+            QJsonObject {{"uid", user.uid()}, {"name", user.getDisplayName()},
+                {"avatar", Convert::orNull(user.getAvatarURL())}}}};
 }
 
 // Without its question an answer can't be accepted, and who asks in secret would be named.
@@ -83,11 +81,11 @@ void tellWithQuestion(const std::shared_ptr<GiftData>& gift, const QString& call
 }
 
 // Of an earlier run.
-void onFound(const QString& callID, const QJsonObject& sequel)
+void onFound(const QString& callID, const SentPayment& payment)
 {
-    if (!sequel.contains("gift"))
+    const QJsonObject& stored = payment.sequel.gift;
+    if (stored.isEmpty())
         return;
-    const QJsonObject stored = sequel["gift"].toObject();
     const auto gift = make<GiftData>(stored, QString());
     gift->user = UsersManager::getUserByChatUserObject(stored["user"].toObject());
     gift->chatUID = stored["chatUID"].toString();
@@ -185,7 +183,7 @@ void Gifts::awaitPayment(const std::shared_ptr<PayTaskVO>& payment, const std::s
     if (gift->chatUID.isEmpty() && open && GiftNotices::isWithOnly(*open, gift->user->uid()))
         gift->chatUID = open->uid();
     payment->subject = subjectOf(*gift);
-    payment->sequel = sequelOf(*gift);
+    payment->sequel = {.gift = write(*gift), .isKept = true}; // until the chats have been told
     payments().push_back({payment, gift, UserUse(gift->user)});
 }
 

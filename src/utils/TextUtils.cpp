@@ -214,8 +214,14 @@ void TextUtils::truncate(TextField& field)
 
 QString TextUtils::getServerName(const QString& url)
 {
+    if (!url.contains(QLatin1String("://")))
+        return {};
     // As whoever opens it reads it: in front of an "@" may stand anything.
-    return url.contains(QLatin1String("://")) ? QUrl(url).host() : QString();
+    const QUrl address(url);
+    const QString host = address.host();
+    // Signs of other alphabets look like those of a known host, or like its end.
+    const bool isPlain = std::ranges::all_of(host, [](QChar c) { return c.unicode() <= 0xFF; });
+    return isPlain ? host : address.host(QUrl::FullyEncoded);
 }
 
 QString TextUtils::clearDelimeters(QString text)

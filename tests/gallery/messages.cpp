@@ -11,6 +11,7 @@
 #include "langs/Lang.h"
 #include "sys/auth/AuthState.h"
 #include "sys/crypter/Crypter.h"
+#include "sys/usersManager/UsersManager.h"
 #include "vo/ChatMessageVO.h"
 #include "vo/ChatSystemMsgVO.h"
 
@@ -85,13 +86,13 @@ std::shared_ptr<ChatMessageVO> file(const char* fileType, const char* title, con
 
 std::shared_ptr<ChatMessageVO> invoice(int status, const char* from, const char* to, bool forwarded = false)
 {
+    for (const auto& [uid, name] : {std::pair {"anna", "Anna"}, {"bob", "Bob"}, {"carl", "Carl"}})
+        UsersManager::getUserByChatUserObject({{"uid", uid}, {"name", name}});
     QJsonObject payload {{"type", "invoice"}, {"title", "Sent a invoice"}, {"purpose", "purpose"}, {"amount", 10.5},
         {"currency", "EUR"}, {"message", say("For lunch, the taxi and the tickets of both of us")},
-        {"fromUserUID", from}, {"fromUserName", "Anna"}, {"toUserUID", to}, {"toUserName", "Bob"}, {"id", "1"},
-        {"status", status}, {"showCancel", true}};
+        {"fromUserUID", from}, {"toUserUID", to}, {"id", "1"}, {"status", status}, {"showCancel", true}};
     if (forwarded) {
         payload["forwardedFromUserID"] = "carl";
-        payload["forwardedFromUserName"] = "Carl";
         payload["forwardedMessageDate"] = "1700000000000";
     }
     return message(payload, from);

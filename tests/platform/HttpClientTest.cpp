@@ -20,8 +20,11 @@ public:
             QObject::connect(socket, &QTcpSocket::readyRead, socket, [this, socket] {
                 const QByteArray request = socket->readAll();
                 received += request;
-                if (received.endsWith(end))
-                    socket->disconnectFromHost();
+                if (!received.endsWith(end))
+                    return;
+                if (isLast)
+                    m_server.close();
+                socket->disconnectFromHost();
             });
         });
     }
@@ -29,6 +32,7 @@ public:
 
     QByteArray end = "\r\n\r\n";
     QByteArray received {};
+    bool isLast = false; // after this request nobody answers
 
 private:
     QTcpServer m_server {};
@@ -151,4 +155,20 @@ TEST_F(HttpClientTest, whatMustNotHappenTwiceLeavesOnce)
         EXPECT_TRUE(rude.received.endsWith(rude.end)) << method;
         EXPECT_EQ(rude.received.count(" /pay HTTP"), 1) << method;
     }
+}
+
+TEST_F(HttpClientTest, whoeverWasNotReachedGotNothing)
+{
+    const auto neverLeft = [this](const QString& url) {
+        return replyTo({.url = url, .method = "PUT", .body = "x", .contentType = "text/plain", .leavesOnce = true})
+            .neverLeft;
+    };
+    RudeServer rude;
+    rude.end += 'x';
+    rude.isLast = true;
+    const QString address = rude.address();
+    EXPECT_FALSE(neverLeft(address));
+    EXPECT_TRUE(neverLeft(address));
+    Settings::set("CA_FILE", "");
+    EXPECT_TRUE(neverLeft(Settings::text("URL_PHP_CORE_SERVER")));
 }

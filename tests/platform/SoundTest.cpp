@@ -1,10 +1,13 @@
 #include "platform/Sound.h"
 
 #include "platform/Files.h"
+#include "platform/media/WaveFile.h"
 #include "programs.h"
 #include "support/StageTest.h"
+#include "support/peakMemory.h"
 
 #include <QElapsedTimer>
+#include <QtEndian>
 
 namespace {
 class SoundTest : public StageTest {
@@ -28,6 +31,37 @@ QByteArray sample(const QString& name)
 {
     return Files::read(name.startsWith(':') ? name : SOURCE_DIR "/tests/support/sounds/" + name).value_or("");
 }
+
+// A box of the file, its head included.
+struct Box {
+    qsizetype at;
+    qsizetype size;
+};
+Box boxOf(const QByteArray& file, const char* name)
+{
+    const qsizetype at = file.indexOf(name) - 4;
+    return {at, qsizetype(qFromBigEndian<quint32>(file.constData() + at))};
+}
+
+// The recording is said to have so many pieces of one byte each.
+QByteArray claiming(quint32 pieces)
+{
+    QByteArray file = sample("voice.m4a");
+    char* const sizes = file.data() + boxOf(file, "stsz").at;
+    qToBigEndian<quint32>(1, sizes + 12);
+    qToBigEndian(pieces, sizes + 16);
+    qToBigEndian(pieces, file.data() + boxOf(file, "stsc").at + 20);
+    return file;
+}
+
+QByteArray withTracks(QByteArray file, int count)
+{
+    const Box movie = boxOf(file, "moov");
+    const Box track = boxOf(file, "trak");
+    const QByteArray more = file.mid(track.at, track.size).repeated(count - 1);
+    qToBigEndian(quint32(movie.size + more.size()), file.data() + movie.at);
+    return file.insert(track.at, more);
+}
 }
 
 // Peers send such files.
@@ -41,6 +75,15 @@ TEST_F(SoundTest, whatCanBePlayedEndsAndTheRestFails)
     EXPECT_EQ(fateOf(aac.first(1000)), "error") << "cut off";
     EXPECT_EQ(fateOf("<html>"), "error");
     EXPECT_EQ(fateOf(""), "error");
+}
+
+TEST_F(SoundTest, smallFilesStaySmall)
+{
+    const QByteArray noise = QByteArray("\0\x10", 2).repeated(30'000);
+    EXPECT_EQ(fateOf(claiming(80'000'000)), "error");
+    EXPECT_EQ(fateOf(withTracks(claiming(200'000), 900)), "error");
+    EXPECT_EQ(fateOf(WaveFile {.format = {.rate = 1}, .samples = noise}.toFile()), "error");
+    EXPECT_LT(peakMemory(), 600);
 }
 
 TEST_F(SoundTest, takesItsTimeInEachRoundAndNoneWhilePaused)

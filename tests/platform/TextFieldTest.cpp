@@ -4,6 +4,8 @@
 #include "platform/Pixels.h"
 #include "support/StageTest.h"
 
+#include <QElapsedTimer>
+
 class TextFieldTest : public StageTest {
 protected:
     std::shared_ptr<TextField> field(const QString& text, const TextField::Editing& editing = {})
@@ -101,6 +103,19 @@ TEST_F(TextFieldTest, markedText)
     EXPECT_FALSE(hasColour(*text));
 }
 
+// Other people's texts may have no place to break, or thousands of tags. Both took a minute.
+TEST_F(TextFieldTest, noTextTakesLong)
+{
+    const auto label = field({});
+    label->setMultiline(true);
+    label->setWordWrap(true);
+    QElapsedTimer timer;
+    timer.start();
+    label->setHtml(QStringLiteral("<b>a</b>c").repeated(30'000) + QStringLiteral("<font size='30'>").repeated(100'000));
+    EXPECT_GT(label->lineCount(), 1000);
+    EXPECT_LT(timer.elapsed(), 10'000);
+}
+
 TEST_F(TextFieldTest, listsAndParagraphs)
 {
     const auto text = field({});
@@ -152,6 +167,17 @@ TEST_F(TextFieldTest, keysMoveSelectAndDelete)
     input->keyPressed(Qt::Key_X, Qt::ControlModifier, {});
     EXPECT_EQ(input->text(), "");
     EXPECT_EQ(Application::clipboardText(), "bb");
+    input->keyPressed(Qt::Key_Insert, 0, {});
+    input->keyPressed(Qt::Key_Insert, Qt::ShiftModifier, {});
+    EXPECT_EQ(input->text(), "bb");
+}
+
+TEST_F(TextFieldTest, keysWriteWhatHasNoLookOfItsOwn)
+{
+    const auto input = focused("");
+    const QString word = QString::fromUtf8("می\u200cخواهم");
+    type(word + "\t");
+    EXPECT_EQ(input->text(), word);
 }
 
 TEST_F(TextFieldTest, passwordIsNeitherShownNorCopied)

@@ -207,3 +207,23 @@ TEST_F(ServerTest, ordersChangeTheNextAnswerOnly)
     EXPECT_EQ(app.error("auth.serverTime"), "");
     EXPECT_EQ(app.order("count auth.serverTime"), "count 2");
 }
+
+TEST_F(ServerTest, aStalledConnectionLosesNothing)
+{
+    app.signIn();
+    app.connectSocket();
+    app.packet("init");
+    app.order("stall 60");
+    app.order(R"(packet {"method":"news","data":1})");
+    app.send("msgAdd", {{"chatUID", "c1"}, {"text", "ABCD"}, {"mid", 1}});
+
+    ServerClient other(app);
+    other.signIn("41790002000");
+    other.connectSocket();
+    EXPECT_EQ(other.packet("init")["method"], "init") << "who comes new is served";
+    EXPECT_FALSE(app.order("messages c1").contains("ABCD"));
+
+    app.order("calm");
+    EXPECT_EQ(app.packet("news")["data"], 1);
+    EXPECT_EQ(app.packet("msgAdd")["data"]["text"], "ABCD");
+}

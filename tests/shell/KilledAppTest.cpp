@@ -132,6 +132,8 @@ protected:
         for (int patience = 60; !open().isEmpty() && patience > 0; --patience) {
             until("Ok", 1);
             answerDialogs();
+            if (patience == 55) // a payment that never left is only given up when nobody can send it any more
+                Clock::advance(130'000);
         }
         seconds(1); // what ended while we looked is only being told
         answerDialogs();
@@ -797,7 +799,7 @@ TEST_F(KilledAppTest, whoAnsweredHearsThatItWasAccepted)
 {
     server.tell("expect Closed before");
     server.tell("cut question.closeAnswer");
-    run("accept", 0, 300);
+    run("accept", 0, 600);
     EXPECT_EQ(verdicts("Satisfied"), 0);
     run({}, 0, 0);
     EXPECT_EQ(verdicts("Satisfied"), 1);

@@ -227,6 +227,30 @@ TEST_F(ShellTest, theBackKeyTakesTheTopmostThingFirst)
     EXPECT_EQ(reached, 1);
 }
 
+TEST_F(ShellTest, aDesktopsKeysAnswerDialogs)
+{
+    start();
+    QStringList answers;
+    const auto note = [&answers](int button, const QString& text) { answers += QString::number(button) + text; };
+    const auto press = [this](const char* key) {
+        seconds(0.5);
+        pressKey(key);
+        seconds(0.5);
+    };
+    DialogManager::alert({.text = "It is late", .callback = note});
+    press("enter");
+    DialogManager::alert({.text = "Pay?", .buttons = {"Pay", "Cancel"}, .callback = note});
+    press("enter");
+    EXPECT_EQ(answers, QStringList {"1"}) << "a button may pay";
+    press("escape");
+    DialogManager::showPayPass(note);
+    press("enter");
+    type("secret");
+    press("enter");
+    EXPECT_EQ(answers, (QStringList {"1", "0", "1secret"}));
+    EXPECT_FALSE(DialogManager::hasOpenedDialog);
+}
+
 TEST_F(ShellTest, theViewerLiesBetweenTheMainScreenAndDialogs)
 {
     startSignedIn("RootScreen");

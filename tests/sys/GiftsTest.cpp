@@ -10,6 +10,7 @@
 #include "sys/payments/advancedPayments/vo/PayTaskVO.h"
 #include "sys/questionsManager/QuestionsManager.h"
 #include "type/GiftType.h"
+#include "vo/ChatMessageVO.h"
 #include "vo/ChatVO.h"
 #include "vo/QuestionVO.h"
 #include "vo/users/PhonebookUserVO.h"
@@ -69,6 +70,19 @@ TEST_F(GiftsTest, aGiftIsToldWhereItWasGivenAlsoFromAnotherChat)
     EXPECT_TRUE(untilTrue([&] { return textsAtServer(answer->uid(), 1)[0].contains("giftSent"); }));
 }
 
+TEST_F(GiftsTest, moneyForWhoHasBlockedTheUserStandsInTheUsersChat)
+{
+    const Chat chat = open();
+    server.tell("refuse");
+    InvoiceManager::S_PAY_TASK_COMPLETED.invoke(startPaying(chat->partner(), chat->uid()));
+    const auto isTold = [&] {
+        const auto& last = chat->messages().back();
+        last->decrypt(chat->chatSecurityKey(), chat->pin());
+        return last->id() < 0 && last->systemMessageVO();
+    };
+    EXPECT_TRUE(untilTrue(isTold));
+}
+
 TEST_F(GiftsTest, whoHidesInAChannelIsNotNamedForHisGift)
 {
     ChannelsManager::getChannels();
@@ -103,7 +117,7 @@ TEST_F(GiftsTest, whoHasNoUidIsToldNothing)
     InvoiceManager::S_PAY_TASK_COMPLETED.invoke(payment);
     // As an earlier run has left it.
     SentPayments::S_FOUND.invoke("1767225600001_gift",
-        {{"gift", QJsonObject {{"type", GiftType::MONEY_TRANSFER}, {"user", QJsonObject {{"uid", ""}}}}}}, "");
+        {.sequel = {.gift = {{"type", GiftType::MONEY_TRANSFER}, {"user", QJsonObject {{"uid", ""}}}}}});
     untilTrue([] { return false; }, 1);
     EXPECT_EQ(callsOf("chat.start"), opened);
 }
@@ -116,10 +130,8 @@ TEST_F(GiftsTest, tipsThatTheLastRunPaidEndTheirQuestion)
     const QString questionUID = answer->questionID();
     SessionEnd::empty(); // as a run begins
     SentPayments::S_FOUND.invoke("1767225600000_tips",
-        {{"gift",
-            QJsonObject {{"type", GiftType::FIXED_TIPS}, {"customValue", 5}, {"currency", "CHF"}, {"chatUID", chat},
-                {"user", QJsonObject {{"uid", partner}}}}}},
-        "");
+        {.sequel = {.gift = {{"type", GiftType::FIXED_TIPS}, {"customValue", 5}, {"currency", "CHF"}, {"chatUID", chat},
+                        {"user", QJsonObject {{"uid", partner}}}}}});
     EXPECT_TRUE(untilTrue([&] {
         const auto question = QuestionsManager::getQuestionByUID(questionUID, false);
         return question && question->status() == "resolved";

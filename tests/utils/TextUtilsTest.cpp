@@ -156,7 +156,9 @@ TEST(TextUtilsTest, smallTexts)
 {
     for (const auto& [url, host] : {std::pair {"https://h:443/a", "h"}, {"https://h", "h"}, {"h/a", ""},
              {"https://h:pw@evil.example/login", "evil.example"}, {"https://evil.example?h/a", "evil.example"},
-             {R"(https://h\@evil.example/)", "evil.example"}, {"https:///a", ""}})
+             {R"(https://h\@evil.example/)", "evil.example"}, {"https:///a", ""}, {"https://zürich.ch/a", "zürich.ch"},
+             {"https://mоrvane.com", "xn--mrvane-wqf.com"},
+             {"https://morvane.com∕login.evil.com", "morvane.xn--comlogin-0f7d.evil.com"}})
         EXPECT_EQ(TextUtils::getServerName(url), host) << url;
     for (const auto& [password, level] :
         {std::pair {"", 0}, {"abcdefgh", 1}, {"abcdefghi", 2}, {"Aa1!", 4}, {"Aa1!Aa1!Aa1!Aa1!", 6}})

@@ -67,12 +67,16 @@ void onMessage(const QJsonObject& message)
         push(message, Lang::textSupport, Lang::sentYouMessage, Lang::sentGroupMessage);
 }
 
-// Money has come: this is told in the background, too.
+// Money has come: this is told in the background, too. The name that the buyer's app gives him may be any words.
 void onPuzzlePaid(const QJsonObject& payment)
 {
     const auto chat = ChatManager::getChatByUID(Convert::toText(payment["chatUID"]));
-    if (!isSilent(payment))
-        push(payment, chat ? chat->title() : QString(), Lang::boughtYourPuzzle, Lang::boughtAPuzzle);
+    if (!chat || isSilent(payment))
+        return;
+    const QString name = chat->nameOf(Convert::toText(payment["user_uid"]));
+    QJsonObject event = payment;
+    event["user_name"] = name.isEmpty() ? Lang::textSomeone.text() : name;
+    push(event, chat->title(), Lang::boughtYourPuzzle, Lang::boughtAPuzzle);
 }
 
 void onChatOpened()

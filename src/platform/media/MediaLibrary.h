@@ -47,9 +47,9 @@ public:
     virtual Packet encode(const LivePicture& picture) = 0;
 };
 
-class PictureDecoder {
+class LivePictureDecoder {
 public:
-    virtual ~PictureDecoder() = default;
+    virtual ~LivePictureDecoder() = default;
     virtual void setHead(const QByteArray& head) = 0;
     virtual std::optional<LivePicture> decode(const QByteArray& units) = 0;
 };
@@ -70,7 +70,7 @@ public:
     virtual std::unique_ptr<SpeechCodec> speech() = 0;
     virtual std::unique_ptr<EchoCanceller> echoCanceller() = 0;
     virtual std::unique_ptr<PictureEncoder> encoder(const PictureEncoder::Order& order) = 0;
-    virtual std::unique_ptr<PictureDecoder> decoder() = 0;
+    virtual std::unique_ptr<LivePictureDecoder> decoder() = 0;
     // In the wanted size, 32 bits a pixel without alpha. Up to 64 bytes after the last line are written as well.
     virtual void paint(const LivePicture& picture, QSize size, uchar* to, int bytesPerLine) = 0;
 };

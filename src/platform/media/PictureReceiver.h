@@ -23,7 +23,7 @@ private:
     void decode(const Packet& packet);
 
     std::shared_ptr<PictureFeed> m_pictures;
-    std::unique_ptr<PictureDecoder> m_decoder {};
+    std::unique_ptr<LivePictureDecoder> m_decoder {};
     QSize m_size {};
     std::atomic<int> m_waiting = 0;
     bool m_skips = true; // the sound thread's

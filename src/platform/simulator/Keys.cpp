@@ -20,6 +20,7 @@ constexpr Named named[] = {
     {"backspace", Qt::Key_Backspace, "\b"},
     {"escape", Qt::Key_Escape, "\x1b"},
     {"tab", Qt::Key_Tab, "\t"},
+    {"insert", Qt::Key_Insert, ""},
     {"delete", Qt::Key_Delete, "\x7f"},
     {"left", Qt::Key_Left, ""},
     {"right", Qt::Key_Right, ""},
@@ -55,9 +56,17 @@ QString Keys::asOnPhone(const Stage& stage, const QString& letter)
 
 bool Keys::press(Stage& stage, const QString& name)
 {
+    QString key = name.toLower();
+    int modifiers = 0;
+    for (const auto& [prefix, modifier] : {std::pair("ctrl+", Qt::ControlModifier), {"shift+", Qt::ShiftModifier}}) {
+        if (key.startsWith(QLatin1String(prefix))) {
+            key.remove(QLatin1String(prefix));
+            modifiers = modifier;
+        }
+    }
     for (const Named& row : named) {
-        if (name.compare(QLatin1String(row.name), Qt::CaseInsensitive) == 0) {
-            stage.type(row.key, 0, QString::fromLatin1(row.text));
+        if (key == QLatin1String(row.name)) {
+            stage.type(row.key, modifiers, QString::fromLatin1(row.text));
             return true;
         }
     }

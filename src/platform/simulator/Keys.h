@@ -9,8 +9,8 @@ class Keys {
 public:
     // One key for each character, and what a phone makes of it.
     static void type(Stage& stage, const QString& text);
-    // "back", "enter", "backspace", "escape", "tab", "delete", "left", "right", "up", "down", "home", "end".
-    // False for any other name.
+    // "back", "enter", "backspace", "escape", "tab", "insert", "delete", "left", "right", "up", "down", "home", "end",
+    // also with one held down: "ctrl+enter", "shift+left". False for any other name.
     static bool press(Stage& stage, const QString& name);
     // A phone's keyboard writes a capital where a sentence begins, if the field with the focus wants that.
     static QString asOnPhone(const Stage& stage, const QString& letter);

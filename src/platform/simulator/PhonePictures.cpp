@@ -4,7 +4,11 @@
 #include "platform/simulator/Gallery.h"
 #include "platform/simulator/PhoneMenu.h"
 
-#include <QFileInfo>
+#include <QDir>
+#include <QStandardPaths>
+#include <QWindow>
+#include <QtWidgets/QApplication>
+#include <QtWidgets/QFileDialog>
 
 namespace {
 using Source = PicturePicker::Source;
@@ -20,6 +24,26 @@ bool openGallery(const QString& url)
     if (isGallery)
         PhonePictures::browse();
     return isGallery;
+}
+
+// Only an app with a user has such dialogs: a script can't use them.
+bool hasDialogs() { return qobject_cast<QApplication*>(QCoreApplication::instance()); }
+
+void openFileDialog(const Answer<QString>& answer)
+{
+    const QDir pictures(QStandardPaths::writableLocation(QStandardPaths::PicturesLocation));
+    auto* const dialog = new QFileDialog(nullptr, {}, pictures.exists() ? pictures.path() : QDir::homePath(),
+        QStringLiteral("Images (*.png *.jpg *.jpeg)"));
+    dialog->setFileMode(QFileDialog::ExistingFile);
+    dialog->setAttribute(Qt::WA_DeleteOnClose);
+    dialog->setWindowModality(Qt::ApplicationModal);
+    QObject::connect(dialog, &QDialog::finished, dialog, [dialog, answer](int result) {
+        Application::guarded(
+            [&] { answer(result == QDialog::Accepted ? dialog->selectedFiles().value(0) : QString()); });
+    });
+    dialog->winId(); // makes the window, which is to stay above the app's
+    dialog->windowHandle()->setTransientParent(QGuiApplication::focusWindow());
+    dialog->show();
 }
 
 PicturePicker::Phone phoneWith(std::function<bool(Source)> isSupported)
@@ -60,6 +84,8 @@ void PhonePictures::ask(Source source, const Answer<Access>& answer)
 
 void PhonePictures::choose(Source source, bool includeVideo, const Answer<QString>& answer)
 {
+    if (source == Source::Files && hasDialogs())
+        return openFileDialog(answer);
     const QStringList files = Gallery::files(includeVideo);
     std::vector<PhoneMenu::Row> rows;
     for (const QString& path : files)

@@ -22,6 +22,23 @@ constexpr Phone phones[] = {
     {"ios", "iOS", 326, {750, 1334}},
 };
 
+constexpr int titleHeight = 40;
+
+// The app knows few sizes. Up to each scale of the screen, the density whose size comes close.
+constexpr struct {
+    double scale;
+    double density;
+} densities[] = {{1.1, 96}, {1.3, 225}, {1.6, 320}, {2.1, 360}, {2.6, 420}};
+constexpr double highestDensity = 560;
+
+double densityFor(double scale)
+{
+    for (const auto& row : densities)
+        if (scale <= row.scale)
+            return row.density;
+    return highestDensity;
+}
+
 const Phone* phoneFor(const QString& platform)
 {
     const auto found = std::find_if(std::begin(phones), std::end(phones),
@@ -41,15 +58,19 @@ QSize Pose::parseSize(const QString& text)
     return size.isEmpty() ? QSize() : size;
 }
 
+int Pose::heightWithin(int lines) const { return std::min(size.height(), lines - qRound(titleHeight * scale)); }
+
 void Pose::take()
 {
     const Phone* phone = phoneFor(platform);
     if (!phone)
         phone = phones;
+    if (phone != phones || density > 0 || !size.isEmpty())
+        scale = 1;
     if (density <= 0)
-        density = phone->density;
+        density = scale == 1 ? phone->density : densityFor(scale);
     if (size.isEmpty())
-        size = phone->size;
+        size = phone->size * scale;
     Device::Facts& facts = Device::facts();
     facts.manufacturer = QString::fromLatin1(phone->manufacturer);
     facts.isPhone = phone != phones;

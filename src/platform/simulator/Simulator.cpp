@@ -1,6 +1,7 @@
 #include "platform/simulator/Simulator.h"
 
 #include "platform/Application.h"
+#include "platform/Attention.h"
 #include "platform/Device.h"
 #include "platform/PushClient.h"
 #include "platform/ScreenTurn.h"
@@ -13,10 +14,12 @@
 #include "platform/simulator/Window.h"
 
 #include <QDir>
-#include <QGuiApplication>
+#include <QIcon>
 #include <QLocale>
 #include <QPainter>
+#include <QScreen>
 #include <QTextStream>
+#include <QtWidgets/QApplication>
 
 #include <cmath>
 
@@ -24,6 +27,7 @@ namespace {
 constexpr double keyboardPart = 0.387; // of the longer side
 constexpr double mostOfScreen = 0.5; // when the phone lies
 constexpr QRgb keyboardColour = 0xFFD1D5DB;
+constexpr QSizeF smallestWindow {320, 480};
 
 [[noreturn]] void end(const QString& message, int code)
 {
@@ -37,6 +41,20 @@ QStringList argumentsOf(int argc, char** argv)
     for (int i = 1; i < argc; ++i)
         arguments += QString::fromLocal8Bit(argv[i]);
     return arguments;
+}
+
+double scaleOfScreen()
+{
+    const QScreen* const screen = QGuiApplication::primaryScreen();
+    return screen ? std::max(1.0, screen->logicalDotsPerInch() / 96 * screen->devicePixelRatio()) : 1;
+}
+
+void callUser()
+{
+    if (QGuiApplication::applicationState() == Qt::ApplicationActive)
+        return;
+    for (QWindow* const window : QGuiApplication::topLevelWindows())
+        window->alert(0);
 }
 
 // With region, as phones name them; the system may name the bare language first.
@@ -65,11 +83,16 @@ Simulator::Simulator(int argc, char** argv)
         qputenv("QT_QPA_PLATFORM", "offscreen");
     // Qt knows options of the same names, and must not see these.
     static int none = 1;
-    m_application = std::make_unique<QGuiApplication>(none, argv);
+    if (hasUser()) // who is offered the dialogs of his desktop
+        m_application = std::make_unique<QApplication>(none, argv);
+    else
+        m_application = std::make_unique<QGuiApplication>(none, argv);
     QGuiApplication::setApplicationName(QStringLiteral("messenger"));
     // The window's closing is the app's exit, which comes first.
     QGuiApplication::setQuitOnLastWindowClosed(false);
 
+    if (hasUser())
+        m_options.pose.scale = scaleOfScreen();
     m_options.pose.take();
     PlayedDevices::provide(m_options.headless);
     Device::Facts& facts = Device::facts();
@@ -95,8 +118,21 @@ Simulator::~Simulator()
     Object::freeEnded();
 }
 
+// With other windows beside this one, and on a screen that may be low.
+void Simulator::fitToDesktop()
+{
+    const Pose& pose = m_options.pose;
+    const double ratio = m_window->devicePixelRatio();
+    resize({pose.size.width(), pose.heightWithin(int(m_window->screen()->availableGeometry().height() * ratio))});
+    m_window->setMinimumSize((smallestWindow * pose.scale / ratio).toSize());
+    m_window->setIcon(QIcon(QStringLiteral(":/assets/pictures/logo-disc.svg")));
+    Attention::onAsked().add(&callUser);
+}
+
 int Simulator::run()
 {
+    if (hasUser() && !Device::facts().isPhone)
+        fitToDesktop();
     if (m_window)
         m_window->show();
     // A script decides itself when the app goes to the background.

@@ -39,6 +39,8 @@ public:
     void paintKeyboard(QPainter& painter) const;
 
 private:
+    bool hasUser() const { return !m_options.headless && m_options.drive.isEmpty(); }
+    void fitToDesktop();
     void beat();
     void followFocus();
     void turnDisplay();

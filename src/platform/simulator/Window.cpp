@@ -128,9 +128,13 @@ void Window::mouseReleaseEvent(QMouseEvent* event)
     onReleased();
 }
 
+// Two fingers on a touchpad tell of much less than a line at a time.
 void Window::wheelEvent(QWheelEvent* event)
 {
-    m_stage.wheel(pixel(event->position()), event->angleDelta().y() / eighthsOfADegreeInALine);
+    const double lines = event->angleDelta().y() / eighthsOfADegreeInALine;
+    m_lines = lines * m_lines < 0 ? lines : m_lines + lines;
+    if (std::abs(m_lines) >= 1)
+        m_stage.wheel(pixel(event->position()), std::exchange(m_lines, 0));
 }
 
 void Window::touchEvent(QTouchEvent* event)

@@ -38,4 +38,5 @@ private:
     Stage& m_stage;
     std::function<void(QPainter&)> m_paintOver;
     bool m_keyboardIsOpen = false;
+    double m_lines = 0; // of the wheel, less than one
 };

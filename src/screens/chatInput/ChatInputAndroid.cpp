@@ -8,6 +8,7 @@
 #include "langs/Lang.h"
 #include "platform/Delayed.h"
 #include "platform/Device.h"
+#include "platform/HeldKeys.h"
 #include "platform/Nodes.h"
 #include "platform/Stage.h"
 #include "platform/TextField.h"
@@ -128,6 +129,7 @@ void ChatInputAndroid::followSignals(bool on)
     follow(S_SMILE_SELECTED, bind<&ChatInputAndroid::onSmile>(this), on);
     follow(S_ATTACH, bind<&ChatInputAndroid::onAttach>(this), on);
     follow(StickersScreen::S_STICKER_PRESSED, bind<&ChatInputAndroid::onSticker>(this), on);
+    follow(Stage::current()->onKeyDown(), bind<&ChatInputAndroid::onKey>(this), on);
 }
 
 void ChatInputAndroid::followFinger(bool on)
@@ -164,10 +166,12 @@ void ChatInputAndroid::dispose()
 
 void ChatInputAndroid::show(const QString&)
 {
-    m_isShown = true;
+    const bool appears = !std::exchange(m_isShown, true);
     setVisible(true);
     layOut();
     moveTo(int(y())); // notices keep above it from now on
+    if (appears && !Device::facts().isPhone)
+        takeFocus();
 }
 
 void ChatInputAndroid::hide()
@@ -326,6 +330,16 @@ void ChatInputAndroid::onSend()
     if (text.isEmpty() || !onSend || !onSend({.text = text}))
         return;
     m_field->setText({});
+}
+
+// Enter alone begins a line.
+void ChatInputAndroid::onKey(KeyEvent& event)
+{
+    const bool sends = event.code == KeyEvent::enter && HeldKeys::isControl() && !Device::facts().isPhone;
+    if (!sends || !m_field->hasFocus())
+        return;
+    event.preventDefault();
+    onSend();
 }
 
 void ChatInputAndroid::onSticker(const QString& message)

@@ -11,6 +11,7 @@ class MediaKeyboard;
 class ScreenClass;
 class TextField;
 enum class IconId;
+struct KeyEvent;
 struct PointerEvent;
 struct Smile;
 
@@ -71,6 +72,7 @@ private:
     // Text
     void onType();
     void onSend();
+    void onKey(KeyEvent& event);
     void onSmile(const std::shared_ptr<Smile>& smile);
     void onSticker(const QString& message);
     void tellTyping();

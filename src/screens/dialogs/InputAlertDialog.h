@@ -18,6 +18,7 @@ protected:
     void recreateContent(double padding) override;
     void updateScrollArea() override;
     void fireCallbackFunctionWithValue(int value) override;
+    bool takesEnter() const override { return isReady(); }
     // What stands between the text and the line, from the top of the content when there is no text.
     virtual void recreateHeader(int) {} // width
     // What stands below the line begins at y.

@@ -10,6 +10,7 @@
 #include "sys/imageManager/ImageManager.h"
 #include "sys/photoGaleryManager/PhotoGaleryManager.h"
 #include "sys/theme/AppTheme.h"
+#include "sys/toastMessage/ToastMessage.h"
 #include "utils/Convert.h"
 #include "vo/ChatVO.h"
 
@@ -75,10 +76,14 @@ void ScreenAddPuzzleDialog::initScreen(const std::shared_ptr<ScreenData>& data)
 
 // --- The picture ---
 
-void ScreenAddPuzzleDialog::onPicture(bool success, const std::shared_ptr<ImageBitmapData>& picture)
+void ScreenAddPuzzleDialog::onPicture(
+    bool, const std::shared_ptr<ImageBitmapData>& picture, const QString& titleOrProblem)
 {
-    if (!success || !picture)
+    if (!picture) {
+        if (!titleOrProblem.isEmpty()) // the user has not cancelled
+            ToastMessage::display(titleOrProblem);
         return;
+    }
     m_puzzle->image = copyOf(picture);
     showPicture();
     drawView();

@@ -7,12 +7,15 @@
 #include "gui/tabs/MainColors.h"
 #include "langs/Lang.h"
 #include "platform/Delayed.h"
+#include "platform/Device.h"
 #include "platform/Nodes.h"
 #include "platform/Picture.h"
+#include "platform/Stage.h"
 #include "screens/dialogs/DialogButton.h"
 #include "screens/dialogs/reportAndClose.h"
 #include "sys/echo/echo.h"
 #include "sys/pointerManager/PointerManager.h"
+#include "sys/signals/follow.h"
 #include "sys/theme/AppTheme.h"
 #include "utils/TextUtils.h"
 
@@ -276,6 +279,15 @@ void ScreenAlertDialog::onCloseButtonClick() { answer(0); }
 
 void ScreenAlertDialog::onTimer() { answer(0); }
 
+void ScreenAlertDialog::onKey(KeyEvent& event)
+{
+    if (event.code != KeyEvent::enter || Device::facts().isPhone || !takesEnter())
+        return;
+    event.preventDefault();
+    event.stop();
+    btn0Clicked();
+}
+
 void ScreenAlertDialog::onBack()
 {
     Delayed::cancel(bind<&ScreenAlertDialog::onTimer>(this));
@@ -299,6 +311,7 @@ void ScreenAlertDialog::activateScreen()
     updateScrollArea();
     for (const auto& button : buttons)
         button->activate();
+    follow(Stage::current()->onKeyDown(), bind<&ScreenAlertDialog::onKey>(this), true);
     if (onContentTap)
         PointerManager::addTap(container.get(), bind<&ScreenAlertDialog::onPanelTap>(this));
     const auto data = dataAs<DialogData>();
@@ -315,6 +328,7 @@ void ScreenAlertDialog::deactivateScreen()
     content->disable();
     for (const auto& button : buttons)
         button->deactivate();
+    follow(Stage::current()->onKeyDown(), bind<&ScreenAlertDialog::onKey>(this), false);
     Delayed::cancel(bind<&ScreenAlertDialog::onTimer>(this));
     PointerManager::removeTap(container.get(), bind<&ScreenAlertDialog::onPanelTap>(this));
 }

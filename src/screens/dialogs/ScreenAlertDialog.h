@@ -5,6 +5,7 @@
 
 class RoundedButton;
 class ScrollPanel;
+struct KeyEvent;
 
 // The alert of the whole app: a title, a text that scrolls when it is long, and one to four buttons. Reports once:
 // the number of the button from 1 on, or 0.
@@ -37,6 +38,8 @@ protected:
     virtual void btn1Clicked() { answer(2); }
     virtual void btn2Clicked() { answer(3); }
     virtual void btn3Clicked() { answer(4); }
+    // Whether the Enter key of a desktop taps the first button. Never one that the user has to choose.
+    virtual bool takesEnter() const { return buttons.size() == 1; }
 
     // The first button is there always, the others when they have a caption.
     virtual void createFirstButton();
@@ -74,6 +77,7 @@ private:
     void createSecondButton();
     QString caption(int index) const; // null = no such button
     void onTimer();
+    void onKey(KeyEvent& event);
     void onPanelTap(PointerEvent& event);
     void limitButtons();
     void drawButtons();

@@ -23,6 +23,7 @@
 #include "sys/payments/PayWait.h"
 #include "sys/payments/advancedPayments/vo/PayTaskVO.h"
 #include "sys/questionsManager/OpenAnswers.h"
+#include "sys/questionsManager/QuestionsManager.h"
 #include "sys/softKeyboard/Keyboard.h"
 #include "sys/theme/AppTheme.h"
 #include "sys/toastMessage/ToastMessage.h"
@@ -93,6 +94,8 @@ void CreateGiftPopup::initScreen(const std::shared_ptr<ScreenData>& data)
     add(m_comment, Page::Second);
     InvoiceManager::S_PAY_TASK_COMPLETED.add(bind<&CreateGiftPopup::onPaid>(this));
     InvoiceManager::S_TRANSFER_RESPOND.add(bind<&CreateGiftPopup::onTransferReply>(this));
+    QuestionsManager::S_QUESTION.add(bind<&CreateGiftPopup::onQuestion>(this));
+    QuestionsManager::S_QUESTION_CLOSED.add(bind<&CreateGiftPopup::onQuestion>(this));
 }
 
 void CreateGiftPopup::activateScreen()
@@ -107,6 +110,8 @@ void CreateGiftPopup::dispose()
         return;
     InvoiceManager::S_PAY_TASK_COMPLETED.remove(bind<&CreateGiftPopup::onPaid>(this));
     InvoiceManager::S_TRANSFER_RESPOND.remove(bind<&CreateGiftPopup::onTransferReply>(this));
+    QuestionsManager::S_QUESTION.remove(bind<&CreateGiftPopup::onQuestion>(this));
+    QuestionsManager::S_QUESTION_CLOSED.remove(bind<&CreateGiftPopup::onQuestion>(this));
     if (m_options)
         m_options->stop();
     PurchasePopup::dispose();
@@ -342,12 +347,18 @@ std::shared_ptr<PayTaskVO> CreateGiftPopup::accountTask() const
     return task;
 }
 
+std::shared_ptr<ChatVO> CreateGiftPopup::rewardedAnswer() const
+{
+    const auto chat = m_gift->type == GiftType::FIXED_TIPS ? GiftNotices::chatOf(*m_gift) : nullptr;
+    return chat && !chat->questionID().isEmpty() ? chat : nullptr;
+}
+
 void CreateGiftPopup::pay()
 {
     if (isBusy() || m_transfer->isRunning())
         return;
-    const auto answer = m_gift->type == GiftType::FIXED_TIPS ? GiftNotices::chatOf(*m_gift) : nullptr;
-    if (!answer || answer->questionID().isEmpty())
+    const auto answer = rewardedAnswer();
+    if (!answer)
         return send();
     setBusy(true);
     OpenAnswers::ask(answer, answerTo<&CreateGiftPopup::onAnswerKnown>(this));
@@ -374,9 +385,21 @@ void CreateGiftPopup::send()
     m_task->currency = m_gift->currency;
     m_task->messageText = m_gift->comment;
     m_task->from_wallet = wallet()->text("ACCOUNT_NUMBER");
+    if (const auto answer = rewardedAnswer())
+        m_task->lastLook = [answer](const Answer<bool>& isWanted) { OpenAnswers::ask(answer, isWanted); };
     Gifts::awaitPayment(m_task, m_gift);
     InvoiceManager::processInvoice(m_task);
     m_transfer->start([this](const QString& callID) { return InvoiceManager::sendPaymentToPayServer(m_task, callID); });
+}
+
+// While the password is awaited, its reward may be paid elsewhere.
+void CreateGiftPopup::onQuestion()
+{
+    const auto answer = rewardedAnswer();
+    if (!answer || !m_transfer->isRunning() || OpenAnswers::mayAccept(*answer) || !InvoiceManager::endUnpaid())
+        return;
+    ToastMessage::display(Lang::questionResolved);
+    close();
 }
 
 void CreateGiftPopup::onTransferWait() { setBusy(m_transfer->isRunning()); }

@@ -4,6 +4,7 @@
 #include "sys/payments/PayReadiness.h"
 #include "vo/users/UserUse.h"
 
+class ChatVO;
 class DDFieldButton;
 class FullscreenTextEditor;
 class GiftData;
@@ -50,9 +51,11 @@ private:
     void onCommentTap();
     void onCommentEdited(bool ok, const QString& text);
 
+    std::shared_ptr<ChatVO> rewardedAnswer() const; // null for any other gift
     void pay();
     void onAnswerKnown(bool mayAccept);
     void send();
+    void onQuestion();
     void onTransferWait();
     void onPaid(const std::shared_ptr<PayTaskVO>& task);
     void onTransferReply(const PayRespond& respond);

@@ -3,6 +3,7 @@
 #include "Config.h"
 #include "MobileGui.h"
 #include "langs/Lang.h"
+#include "platform/Attention.h"
 #include "platform/Clock.h"
 #include "platform/Delayed.h"
 #include "platform/ScreenSleep.h"
@@ -321,10 +322,12 @@ void CallControl::ring()
     uncover(!usesNativeViews(call));
     // Under the phone's own views the chat goes on, and its voice would speak into the call.
     SoundController::stopAllChatSounds();
-    if (isIncoming)
+    if (isIncoming) {
         SoundController::startIncommingCall();
-    else
+        Attention::ask();
+    } else {
         SoundController::startOutgoingCall();
+    }
     keepAwake(true);
     if (usesNativeViews(call)) {
         showPhoneView(call);
@@ -400,7 +403,7 @@ void CallControl::end()
     PushNotificationsNative::handleRemoteNotification();
 }
 
-bool CallControl::hasJustEnded(const QString& id) { return id == state().endedID; }
+bool CallControl::hasJustEnded(const QString& id) { return !id.isEmpty() && id == state().endedID; }
 
 void CallControl::onSessionEnd()
 {

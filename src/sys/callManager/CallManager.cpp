@@ -1,7 +1,9 @@
 #include "sys/callManager/CallManager.h"
 
 #include "langs/Lang.h"
+#include "platform/Application.h"
 #include "platform/Clock.h"
+#include "platform/Device.h"
 #include "sys/auth/Auth.h"
 #include "sys/callManager/CallControl.h"
 #include "sys/callManager/CallMedia.h"
@@ -27,6 +29,13 @@ void onMediaFailure()
 {
     CallRelay::sendReject();
     CallControl::end();
+}
+
+// The other one would go on ringing, or sit in silence. A call that nobody has answered may ring elsewhere, too.
+void onExiting()
+{
+    if (!Device::facts().isPhone && !CallControl::isRinging(CallManager::TYPE_INCOMING))
+        CallManager::cancel();
 }
 
 void placeForChat(const ChatNeighbours::Call& call)
@@ -56,6 +65,7 @@ void CallManager::init()
     ChatNeighbours::isCallActive = &isActive;
     Auth::S_NEED_AUTHORIZATION.add(&CallControl::onSessionEnd);
     WS::S_CONNECTED.add(&CallControl::onReconnected);
+    Application::onExiting().add(&onExiting);
 }
 
 void CallManager::place(const Callee& callee)

@@ -79,15 +79,12 @@ bool send(const char* method, QJsonObject data = {}, To to = To::Other)
     return WSClient::call_blackHole(users, QLatin1String(method), data);
 }
 
-// To somebody whose call is not taken.
-void turnAway(const char* method, const QJsonObject& offer, const QString& id)
+// To somebody with whom there is no call.
+void turnAway(const char* method, const QString& user, const QString& id)
 {
-    const QString caller = offer["uid"].toString();
-    WSClient::call_blackHole({caller}, QLatin1String(method),
-        {{"id", id}, {"clientID", clientID()}, {"senderUID", Auth::uid()}, {"uid", caller}});
+    WSClient::call_blackHole({user}, QLatin1String(method),
+        {{"id", id}, {"clientID", clientID()}, {"senderUID", Auth::uid()}, {"uid", user}});
 }
-
-void reject(const QJsonObject& offer) { turnAway(WSMethodType::CALL_REJECT, offer, offer["id"].toString()); }
 
 // --- An offer ---
 
@@ -162,6 +159,12 @@ Trust trustIn(const QJsonObject& offer)
     return Convert::truthy(offer["videoRecognition"]) ? trustInStaff(offer) : Trust::Yes;
 }
 
+// He has ended that call, but without a connection: nothing else says so.
+bool replacesRinging(const QString& caller)
+{
+    return CallControl::isRinging(CallManager::TYPE_INCOMING) && CallControl::current()->uid == caller;
+}
+
 void onPlaced(const QJsonObject& offer, const QString& ip)
 {
     const QString id = offer["id"].toString();
@@ -171,16 +174,19 @@ void onPlaced(const QJsonObject& offer, const QString& ip)
     // It was still on its way when the user refused, or answered on another device.
     if (CallControl::hasJustEnded(id))
         return;
+    if (CallControl::current() && CallControl::current()->id != id && replacesRinging(uid)
+        && CallControl::announce(CallManager::STATUS_CANCELED))
+        CallControl::end();
     CallVO* call = CallControl::current();
     if (call && call->id != id)
-        return turnAway(WSMethodType::CALL_BUSY, offer, call->id);
+        return turnAway(WSMethodType::CALL_BUSY, uid, call->id);
     const bool isSameAgain = call && call->uid == uid && CallControl::isRinging(CallManager::TYPE_INCOMING)
         && call->videoRecognition == Convert::truthy(offer["videoRecognition"]);
     if (call && !isSameAgain)
         return;
     const Trust trust = trustIn(offer);
     if (trust == Trust::No)
-        return reject(offer);
+        return turnAway(WSMethodType::CALL_REJECT, uid, id);
     if (trust == Trust::NotKnownYet)
         return ChatManager::getChats(); // the offer comes again
     if (!call)
@@ -300,11 +306,11 @@ const QHash<QString, Packet>& packets()
     return *table;
 }
 
-// It names the call that keeps its sender busy, not this one.
-void onBusy(const QString& sender)
+// It names the call that keeps its sender busy: when that is this one, the user has called him from another device.
+void onBusy(const QString& sender, const QString& id)
 {
     const CallVO* const call = CallControl::current();
-    if (!call || call->uid != sender)
+    if (!call || call->uid != sender || call->id == id)
         return;
     const QString name = call->name.isEmpty() ? unknownName : call->name;
     if (!CallManager::isInPhoneViews())
@@ -343,7 +349,9 @@ void onBlackHole(const QJsonObject& packet)
     if (sender == Auth::uid())
         return onOwnDevice(method, data);
     if (method == WSMethodType::CALL_BUSY)
-        return onBusy(sender);
+        return onBusy(sender, data["id"].toString());
+    if (method == WSMethodType::CALL_ACCEPT && CallControl::hasJustEnded(data["id"].toString()))
+        return turnAway(WSMethodType::CALL_CANCEL, sender, data["id"].toString());
     CallVO* const call = CallControl::current();
     const Packet known = packets().value(method);
     if (!known.act || !call || call->id != data["id"].toString() || call->uid != sender

@@ -2,6 +2,7 @@
 
 #include "MobileGui.h"
 #include "langs/Lang.h"
+#include "sys/auth/Auth.h"
 #include "sys/chatManager/Attachments.h"
 #include "sys/chatManager/ChatMembers.h"
 #include "sys/chatManager/ChatNeighbours.h"
@@ -34,11 +35,28 @@ bool isManagedBy(const QString& chatUID, const QString& userUID)
     return chat && (chat->isOwner(userUID) || chat->isModerator(userUID));
 }
 
+// A channel names few of its readers, and a chat of two not the user himself, whose other phones are members, too.
+bool isMember(const QString& chatUID, const QString& userUID)
+{
+    const Chat chat = KnownChats::find(chatUID);
+    return chat
+        && (chat->type() == ChatRoomType::CHANNEL || userUID == Auth::uid() || chat->isOwner(userUID)
+            || chat->getUser(userUID));
+}
+
+bool isGroup(const QString& chatUID)
+{
+    const Chat chat = KnownChats::find(chatUID);
+    return chat && chat->type() == ChatRoomType::GROUP;
+}
+
 void introduce()
 {
     WSClient::chats.isAnon = &ChatManager::isAnon;
     WSClient::chats.isOpen = &OpenChat::is;
     WSClient::chats.isManagedBy = &isManagedBy;
+    WSClient::chats.isMember = &isMember;
+    WSClient::chats.isGroup = &isGroup;
     WSClient::chats.onSent = &MessagesController::newLocalMessage;
 }
 }

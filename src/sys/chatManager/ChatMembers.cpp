@@ -258,6 +258,9 @@ void onUserRemoved(const QJsonObject& news)
         SinceAsked::onChanged(chatUID);
         return announce(chat);
     }
+    // By its owner, or by himself on another phone: the news don't tell.
+    if (!chat->isBetweenTwo())
+        ToastMessage::display(chat->title() + QStringLiteral(": ") + Lang::userRemoved);
     endLeft(chat, true);
 }
 }

@@ -54,16 +54,9 @@ void alert(const QString& words, const QString& error)
     alertWhenFree({.title = Lang::textWarning, .text = words + '\n' + ErrorLocalizer::getText(error)});
 }
 
-// Any user may send a relay, only members may change a chat.
-Chat changedBy(const WSClient::ChatChange& change)
-{
-    const Chat chat = ChatManager::getChatByUID(change.chatUID);
-    return chat && (chat->isOwner(change.sender) || chat->getUser(change.sender)) ? chat : nullptr;
-}
-
 void onTitle(const WSClient::ChatChange& change)
 {
-    const Chat chat = changedBy(change);
+    const Chat chat = ChatManager::getChatByUID(change.chatUID);
     if (!chat)
         return;
     chat->setTitle(Crypter::decrypt(change.value, chat->chatSecurityKey()));
@@ -75,7 +68,7 @@ void onTitle(const WSClient::ChatChange& change)
 
 void onAvatar(const WSClient::ChatChange& change)
 {
-    const Chat chat = changedBy(change);
+    const Chat chat = ChatManager::getChatByUID(change.chatUID);
     if (!chat)
         return;
     chat->setAvatar(change.value);

@@ -1,6 +1,7 @@
 #include "sys/chatManager/IncomingMessages.h"
 
 #include "Config.h"
+#include "platform/Attention.h"
 #include "sys/auth/Auth.h"
 #include "sys/auth/OfSession.h"
 #include "sys/chatManager/ChatHistory.h"
@@ -204,8 +205,11 @@ void take(const Chat& chat, const Record& record)
         return;
     count(chat, record);
     moveUp(chat, before);
-    if (!record.isOwn && !OpenChat::isOnScreen(*chat))
+    if (!record.isOwn && !OpenChat::isOnScreen(*chat)) {
         InnerNotificationManager::S_NOTIFICATION_NEED.invoke();
+        if (chat->getPushAllowed() && Auth::getPushNitificationsAllowed())
+            Attention::ask();
+    }
     play(chat, record, confirmsShown);
     if (record.isOwn && record.id > 0 && !chat->questionID().isEmpty())
         ChatNeighbours::questions.onAnswer(*chat, isFromHere);

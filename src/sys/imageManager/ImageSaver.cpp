@@ -36,6 +36,11 @@ auto waiting(const QString& fileName)
     return std::find_if(queue.begin(), queue.end(), [&](const Entry& entry) { return entry.fileName == fileName; });
 }
 
+bool isTooLarge(const Pixels& bitmap)
+{
+    return std::max(bitmap.width(), bitmap.height()) > ImageSaver::longestStoredSide;
+}
+
 bool isCurrent(const QString& fileName) { return state().current && state().current->fileName == fileName; }
 
 void save(const char* method, const Entry& entry);
@@ -103,7 +108,8 @@ void save(const char* method, const Entry& entry)
     const bool isWaiting = waiting(entry.fileName) != state().queue.end();
     if (isWaiting)
         echo("ImageSaver", method, "IMAGE ALREADY SAVING: " + entry.fileName);
-    if (isWaiting || isCurrent(entry.fileName) || (bitmap && (bitmap->isDisposed() || bitmap->isAsset()))) {
+    if (isWaiting || isCurrent(entry.fileName)
+        || (bitmap && (bitmap->isDisposed() || bitmap->isAsset() || isTooLarge(*bitmap)))) {
         saveNext();
         return;
     }

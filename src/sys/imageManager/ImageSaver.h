@@ -10,6 +10,7 @@ class ImageSaver {
 public:
     static constexpr const char* PREFIX = "!"; // pixels of a deciphered picture; those of others have no prefix
     static constexpr const char* JPEG_PRREFIX = "~"; // an enciphered picture as it came
+    static constexpr int longestStoredSide = 2000; // the pixels of larger pictures are not kept
 
     // What is waiting or being written already is not saved again.
     static void saveImage(

@@ -24,7 +24,7 @@ bool isRefusal(const QByteArray& body)
 }
 }
 
-void FileLoader::loadRemoteFile(const QString& fileId, const QString& fileName)
+void FileLoader::loadRemoteFile(const QString& fileId, const QString& fileName, qint64 largest)
 {
     if (m_request)
         throw ApplicationError("FileLoader: load already started in this instance");
@@ -35,6 +35,7 @@ void FileLoader::loadRemoteFile(const QString& fileId, const QString& fileName)
         .url = Urls::file(Config::URL_PHP_CORE_SERVER(), Auth::key(), fileId),
         .progress = bind<&FileLoader::onProgress>(this),
         .isTransfer = true,
+        .largestReply = largest,
     };
     m_request = HttpClient::send(request, [this, keep = shared(this)](const HttpClient::Reply& reply) {
         m_request = 0;

@@ -16,8 +16,8 @@ public:
     static constexpr const char* COMPLETE = "complete";
     static constexpr const char* LOAD_IO_ERROR = "loadIoError";
 
-    // Throws while another file is under way.
-    void loadRemoteFile(const QString& fileId, const QString& fileName);
+    // Throws while another file is under way. One of more than `largest` bytes fails; 0 = any.
+    void loadRemoteFile(const QString& fileId, const QString& fileName, qint64 largest = 0);
     void cancelLoad(); // no report follows
     void dispose();
 

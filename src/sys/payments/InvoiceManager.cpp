@@ -14,6 +14,7 @@
 #include "sys/payments/PayManager.h"
 #include "sys/payments/PayPassPrompt.h"
 #include "sys/payments/PayReadiness.h"
+#include "sys/payments/PaymentKind.h"
 #include "sys/payments/SentPayments.h"
 #include "sys/payments/advancedPayments/vo/PayTaskVO.h"
 #include "sys/payments/offerPayAccount.h"
@@ -150,7 +151,7 @@ void onPromptEnded(PayPassPrompt::End how)
 {
     if (!tasks().isProcessing || how == PayPassPrompt::End::Accepted || how == PayPassPrompt::End::Barred)
         return;
-    if (how == PayPassPrompt::End::Dismissed && InvoiceParts::isGiftOrPurchase(tasks().current))
+    if (how == PayPassPrompt::End::Dismissed && InvoiceParts::staysWithoutPassword())
         InvoiceManager::S_ERROR_PROCESS_INVOICE.invoke();
     else
         InvoiceManager::stopProcessInvoice();
@@ -233,12 +234,11 @@ void forgetTasks()
     tasks() = {};
 }
 
-// The chat shows why. A payment of its own, already under way, tells its end itself.
+// The chat shows why.
 void onMessagesChanged()
 {
-    if (tasks().isProcessing && !InvoiceManager::hasTransactionWithChatMessageID(tasks().message.id)
-        && tasks().message.hasChanged())
-        InvoiceManager::stopProcessInvoice();
+    if (tasks().isProcessing && !ChatManager::isChanging(tasks().message.id) && tasks().message.hasChanged())
+        InvoiceManager::endUnpaid();
 }
 
 void onMessageRemoved(const QJsonObject& removal)
@@ -247,8 +247,8 @@ void onMessageRemoved(const QJsonObject& removal)
     if (id != tasks().message.id)
         return;
     tasks().checked.reset();
-    if (tasks().isProcessing && !InvoiceManager::hasTransactionWithChatMessageID(id))
-        InvoiceManager::stopProcessInvoice();
+    if (InvoiceManager::endUnpaid())
+        ToastMessage::display(Lang::deletedMessage);
 }
 
 void beginTask()
@@ -305,6 +305,16 @@ void InvoiceManager::stopProcessInvoice()
     PayManager::giveUp(std::exchange(now.commissionCall, {}));
     InvoiceParts::abandonTransfers();
     S_STOP_PROCESS_INVOICE.invoke();
+    PayPassPrompt::endUnwanted();
+}
+
+bool InvoiceManager::endUnpaid()
+{
+    const PayTask& task = tasks().current;
+    if (!tasks().isProcessing || !task || SentPayments::hasLeft(task->callID) || tasks().message.isPaid())
+        return false;
+    stopProcessInvoice();
+    return true;
 }
 
 bool InvoiceManager::isProcessingInvoice() { return tasks().isProcessing; }
@@ -372,15 +382,9 @@ QString InvoiceParts::subjectOf(double messageId)
     return std::isnan(messageId) ? QString() : "message " + QString::number(Convert::toInt64(messageId));
 }
 
-bool InvoiceParts::isForMerchant(const PayTaskVO& task)
+bool InvoiceParts::staysWithoutPassword()
 {
-    return task.taskType == QLatin1String(PayTaskVO::TASK_TYPE_PAY_MERCH);
-}
-
-// Their screens decide what follows when nobody gives the password.
-bool InvoiceParts::isGiftOrPurchase(const PayTask& task)
-{
-    return task && (isForMerchant(*task) || task->taskType == QLatin1String(PayTaskVO::TASK_TYPE_PAY_GIFT_BY_UID));
+    return tasks().current && PaymentKind::of(*tasks().current).staysWithoutPassword;
 }
 
 QString InvoiceParts::errorTitle() { return Lang::textError + QStringLiteral(" "); }

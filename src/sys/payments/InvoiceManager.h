@@ -17,6 +17,9 @@ public:
     // Runs a task whose account is known.
     static void processInvoice(const std::shared_ptr<PayTaskVO>& task);
     static void stopProcessInvoice();
+    // What the task pays for has changed or is gone. The task ends, with what waits for the password; false: the money
+    // may have left.
+    static bool endUnpaid();
 
     static bool isProcessingInvoice();
     static void setProcessingInvoice(bool processing); // by screens that show a task themselves
@@ -39,6 +42,9 @@ public:
     static void onNoAccount(const QString& why);
     // For the payments core: a refused request of a task that was stopped meanwhile is given up.
     static bool mayWait(const QString& callID);
+    // For the payments core: the password has come, perhaps late. Asks the server whether the message or question is
+    // still to be paid; else the task ends, and the user is told.
+    static void lookOnceMore(const QString& callID, const Answer<bool>& isWanted);
 
     // The commission of the current task, and the summary that the user confirms.
     static void getCommission();

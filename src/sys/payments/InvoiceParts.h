@@ -8,8 +8,7 @@ struct InvoiceParts {
     // InvoiceManager.cpp: the task
     static const PaidMessage& message(); // of the one begun last
     static QString subjectOf(double messageId); // for SentPayments
-    static bool isForMerchant(const PayTaskVO& task);
-    static bool isGiftOrPurchase(const std::shared_ptr<PayTaskVO>& task);
+    static bool staysWithoutPassword(); // the current task
     static QString errorTitle();
     static void tellOutcome(const QString& title, const QString& text, bool endsTask);
     static void openQuestionnaire();

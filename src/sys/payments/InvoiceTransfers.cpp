@@ -6,7 +6,7 @@
 #include "sys/chatManager/MessagesController.h"
 #include "sys/dialogManager/alertWhenFree.h"
 #include "sys/payments/InvoiceParts.h"
-#include "sys/payments/PayManager.h"
+#include "sys/payments/PaymentKind.h"
 #include "sys/payments/SentPayments.h"
 #include "sys/payments/advancedPayments/vo/PayTaskVO.h"
 #include "sys/questionsManager/QuestionsManager.h"
@@ -19,6 +19,7 @@
 // The payments of InvoiceManager from the moment they leave. Each goes on when its task has ended, and the user hears
 // what became of it.
 namespace {
+using enum PaymentKind::Success;
 using PayTask = std::shared_ptr<PayTaskVO>;
 
 constexpr int longestSettling = 600; // frames
@@ -28,22 +29,19 @@ struct SentTransfer {
     PayTask task {};
     PaidMessage message {};
     bool isAbandoned = false; // its task was stopped
+
+    const PaymentKind& kind() const { return PaymentKind::of(*task); }
 };
 
 struct InvoiceTransfers {
     QHash<QString, SentTransfer> sent {}; // by call id, until its end
     QHash<QString, SentTransfer> unanswered {}; // they are looked for
+    std::vector<PaidMessage> marked {}; // invoices
     QString latest {}; // its call id
     bool isMakingTransaction = false; // the latest is on its way
 };
 
 constinit OfSession<InvoiceTransfers> transfers;
-
-bool isInvoice(const PayTaskVO& task)
-{
-    return task.taskType == QLatin1String(PayTaskVO::TASK_TYPE_PAY_INVOICE_BY_UID)
-        || task.taskType == QLatin1String(PayTaskVO::TASK_TYPE_PAY_INVOICE_BY_PHONE);
-}
 
 void setMakingTransaction(bool making)
 {
@@ -51,10 +49,10 @@ void setMakingTransaction(bool making)
         InvoiceManager::S_TRANSACTION_STATE_CHANGED.invoke();
 }
 
-// The panel or popup that showed the payment has closed. A purchase tells of its end itself.
+// The panel or popup that showed the payment has closed.
 bool mustTellLate(const SentTransfer& transfer)
 {
-    return transfer.isAbandoned && !InvoiceParts::isForMerchant(*transfer.task);
+    return transfer.isAbandoned && transfer.kind().success != ToldByBuyer;
 }
 
 void tellLate(const QString& title, const QString& text) { alertWhenFree({.title = title, .text = text}); }
@@ -68,11 +66,30 @@ void addSequel(PayTaskVO& task, const PaidMessage& message)
         return;
     const auto paid = ChatMessageInvoiceData::create(*message.invoice);
     paid->status = InvoiceStatus::ACCEPTED;
-    task.sequel["message"]
-        = QJsonObject {{"chatUID", message.chatUID}, {"id", message.id}, {"text", paid->toJsonString()}};
+    task.sequel.message = {message.chatUID, message.id, paid->toJsonString()};
     const auto chat = ChatManager::getChatByUID(message.chatUID);
     if (chat && !message.invoice->showCancel)
-        task.sequel["question"] = chat->questionID();
+        task.sequel.question = chat->questionID();
+}
+
+void mark(const PaidMessage& message)
+{
+    ChatManager::updateInvoce(
+        message.invoice->toJsonString(), {.messageId = message.id, .chatUID = message.chatUID, .untilItLeft = true});
+}
+
+// Their sender may have cancelled them before he knew.
+void markAgain()
+{
+    const auto isOutdated
+        = [](const PaidMessage& message) { return !ChatManager::isChanging(message.id) && message.hasChanged(); };
+    auto& marked = transfers().marked;
+    const auto outdated = std::ranges::find_if(marked, isOutdated);
+    if (outdated == marked.end())
+        return;
+    const PaidMessage message = *outdated;
+    marked.erase(outdated);
+    mark(message);
 }
 
 void markInvoicePaid(const SentTransfer& transfer)
@@ -84,8 +101,10 @@ void markInvoicePaid(const SentTransfer& transfer)
     const auto chat = ChatManager::getChatByUID(message.chatUID);
     if (chat && !chat->questionID().isEmpty() && !message.invoice->showCancel)
         QuestionsManager::onTipsPaid(chat->questionID());
-    ChatManager::updateInvoce(
-        message.invoice->toJsonString(), {.messageId = message.id, .chatUID = message.chatUID, .untilItLeft = true});
+    mark(message);
+    transfers().marked.push_back(message);
+    ChatManager::S_MESSAGE_UPDATED.add(&markAgain);
+    ChatManager::S_MESSAGES.add(&markAgain);
     // Without a connection the new text comes late, and until then it must not be offered again.
     if (const auto& shown = transfer.task->messageVO; !shown->isDisposed())
         ChatManager::S_MESSAGE_UPDATED.invoke(shown);
@@ -97,7 +116,7 @@ void complete(const SentTransfer& transfer)
         transfer.message.puzzle->isPaid = true;
     markInvoicePaid(transfer);
     InvoiceManager::S_PAY_TASK_COMPLETED.invoke(transfer.task);
-    if (InvoiceParts::isForMerchant(*transfer.task) && PayManager::hasSession()) // the core does it after all others
+    if (transfer.kind().success == ToldByBuyer && PayManager::hasSession()) // the core does it after all others
         PayManager::callGetAccountInfo();
 }
 
@@ -105,22 +124,22 @@ void complete(const SentTransfer& transfer)
 void endPaidTask(const PayTask& task)
 {
     if (InvoiceManager::isProcessingInvoice() && InvoiceManager::getCurrentInvoiceData() == task
-        && !InvoiceParts::isGiftOrPurchase(task))
+        && !InvoiceParts::staysWithoutPassword())
         InvoiceManager::stopProcessInvoice();
 }
 
 void onMade(const SentTransfer& transfer)
 {
-    const bool isOfInvoice = isInvoice(*transfer.task);
-    if (isOfInvoice && transfer.isAbandoned)
+    const bool endsWithNotice = transfer.kind().success == EndsWithNotice;
+    if (endsWithNotice && transfer.isAbandoned)
         tellLate(Lang::moneyTransferedTitle, Lang::invoicePaidText);
-    else if (isOfInvoice)
+    else if (endsWithNotice)
         InvoiceParts::tellOutcome(Lang::moneyTransferedTitle, Lang::invoicePaidText, true);
-    else if (mustTellLate(transfer) && InvoiceParts::isGiftOrPurchase(transfer.task)) // a puzzle opens, and says it all
+    else if (mustTellLate(transfer) && transfer.kind().staysWithoutPassword) // a puzzle opens, and says it all
         tellLate(
             Lang::moneyTransferedTitle, Convert::numberText(transfer.task->amount) + ' ' + transfer.task->currency);
     complete(transfer);
-    if (!isOfInvoice) // which ends with its notice
+    if (!endsWithNotice)
         endPaidTask(transfer.task);
 }
 
@@ -128,7 +147,7 @@ void onMade(const SentTransfer& transfer)
 
 void onNotMade(const SentTransfer& transfer, const PayRespond& respond)
 {
-    const bool isUnknown = respond.hasNoAnswer && !InvoiceParts::isForMerchant(*transfer.task);
+    const bool isUnknown = respond.hasNoAnswer && !transfer.kind().isLookedForByBuyer;
     if (mustTellLate(transfer))
         tellLate(respond.hasNoAnswer ? Lang::pendingPayment : Lang::textError, respond.errorMsg);
     else if (isUnknown)
@@ -153,7 +172,7 @@ void onTransfer(const PayRespond& respond)
     if (respond.isRefusal() || !transfers().sent.contains(callID))
         return;
     const SentTransfer transfer = transfers().sent.take(callID);
-    if (respond.hasNoAnswer && !InvoiceParts::isForMerchant(*transfer.task)) // a purchase looks for its payment itself
+    if (respond.hasNoAnswer && !transfer.kind().isLookedForByBuyer)
         transfers().unanswered.insert(callID, transfer);
     if (respond.error)
         onNotMade(transfer, respond);
@@ -173,8 +192,7 @@ void onGivenUp(const QString& callID)
     if (callID != transfers().latest)
         return;
     setMakingTransaction(false);
-    if (InvoiceManager::isProcessingInvoice()
-        && InvoiceParts::isGiftOrPurchase(InvoiceManager::getCurrentInvoiceData()))
+    if (InvoiceManager::isProcessingInvoice() && InvoiceParts::staysWithoutPassword())
         InvoiceManager::S_ERROR_PROCESS_INVOICE.invoke();
 }
 
@@ -234,13 +252,11 @@ bool InvoiceManager::sendPaymentToPayServer(const std::shared_ptr<PayTaskVO>& ta
     announceTransfer(callID);
     transfers().sent.insert(callID, {task, message});
     addSequel(*task, message);
-    task->sequel["isPaidOutside"] = true;
     task->callID = callID;
-    SentPayments::announce(callID, task->subject, task->sequel);
-    const bool isPurchase = InvoiceParts::isForMerchant(*task);
-    (isPurchase ? PayManager::S_MERCH_TRANSFER_RESPOND : PayManager::S_INVOICE_TRANSFER_RESPOND).add(&onTransfer);
-    const auto send = isPurchase ? &PayManager::callMerchTransfer : &PayManager::callInvoiceTransfer;
-    if (send(task->generateRequestObject(), callID))
+    const PaymentKind& kind = PaymentKind::of(*task);
+    SentPayments::announce(callID, {task->subject, task->sequel, kind.isLookedForByBuyer});
+    kind.answered->add(&onTransfer);
+    if (kind.send(task->generateRequestObject(), callID))
         return true;
     SentPayments::withdraw(callID);
     transfers().sent.remove(callID);
@@ -253,6 +269,26 @@ bool InvoiceManager::isMakingTransaction() { return transfers().isMakingTransact
 bool InvoiceManager::mayWait(const QString& callID)
 {
     return isProcessingInvoice() && !transfers().sent.value(callID).isAbandoned;
+}
+
+void InvoiceManager::lookOnceMore(const QString& callID, const Answer<bool>& isWanted)
+{
+    const auto transfer = transfers().sent.constFind(callID);
+    if (transfer == transfers().sent.constEnd())
+        return isWanted(true);
+    // Its panel may be closed meanwhile.
+    const Answer<bool> onLook = inThisSession([=](bool wanted) { isWanted(wanted && mayWait(callID)); });
+    if (transfer->task->lastLook)
+        return transfer->task->lastLook(onLook);
+    transfer->message.askWhetherChanged(inThisSession([=](std::optional<bool> hasChanged) {
+        const bool isStopped = !mayWait(callID);
+        onLook(hasChanged == false);
+        if (hasChanged == false || isStopped)
+            return;
+        stopProcessInvoice(); // of what has changed, the chat shows why
+        if (!hasChanged)
+            alertWhenFree({.title = Lang::textError, .text = Lang::TEXT_SERVER_CANNT_RESPOND});
+    }));
 }
 
 bool InvoiceManager::onFound(const QString& callID)

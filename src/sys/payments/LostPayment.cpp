@@ -7,6 +7,7 @@
 #include "sys/payments/PayManager.h"
 #include "sys/payments/SentPayments.h"
 #include "sys/signals/follow.h"
+#include "type/TransferType.h"
 #include "utils/Convert.h"
 
 #include <QJsonArray>
@@ -18,14 +19,58 @@ constexpr int pageSize = 20;
 constexpr double shortPause = 2; // seconds; the bank may still be at it
 constexpr double longPause = 20;
 constexpr int patientQuestions = 10; // then the user is told
-constexpr int missesThatCount = 3;
+constexpr double longestWay = 120; // seconds that a payment may need to the bank
 constexpr double clockTolerance = 120;
 constexpr double halfCent = 0.005;
+
+struct PaidBy {
+    const char* path;
+    const char* type;
+};
+constexpr PaidBy paths[] {
+    {"/money/send", TransferType::OUTGOING_TRANSFER},
+    {"/money/merchant", TransferType::MERCHANT_TRANSFER},
+    {"/money/transfer", TransferType::INTERNAL_TRANSFER},
+    {"/money/withdrawal", TransferType::WITHDRAWAL},
+    {"/money/deposit", TransferType::DEPOSIT},
+};
+
+QString typeOf(const PayRequest& request)
+{
+    const auto* const path = std::ranges::find_if(
+        paths, [&](const PaidBy& each) { return request.url.endsWith(QLatin1String(each.path)); });
+    return path == std::end(paths) ? QString() : QString::fromLatin1(path->type);
+}
 
 bool isDone(const QJsonValue& operation)
 {
     const QString status = operation["STATUS"].toString();
     return status == QLatin1String("COMPLETED") || status == QLatin1String("PENDING");
+}
+
+// Whoever was paid by his uid bears another name in the history.
+bool isOtherReceiver(const QString& asked, const QString& shown)
+{
+    const auto isPhone = [](const QString& name) { return name.startsWith('+'); };
+    const auto isWallet = [](const QString& name) {
+        return !name.isEmpty() && std::ranges::all_of(name, [](QChar digit) { return digit.isDigit(); });
+    };
+    return asked != shown && ((isPhone(asked) && isPhone(shown)) || (isWallet(asked) && isWallet(shown)));
+}
+
+bool isSince(const QJsonValue& operation, const LostPayment::Trace& trace)
+{
+    return Convert::toNumber(operation["CREATED_TS"]) >= trace.time - clockTolerance;
+}
+
+bool isIt(const QJsonValue& operation, const LostPayment::Trace& trace)
+{
+    const double amount = std::abs(Convert::toNumber(operation["AMOUNT"]));
+    return isDone(operation) && (trace.type.isEmpty() || operation["TYPE"] == trace.type)
+        && operation["FROM"] == trace.from && !isOtherReceiver(trace.to, operation["TO"].toString())
+        && operation["CURRENCY"] == trace.currency && std::abs(amount - trace.amount) < halfCent
+        && (trace.description.isEmpty() || operation["DESCRIPTION"] == trace.description) && isSince(operation, trace)
+        && !SentPayments::isKnown(Convert::toText(operation["UID"]));
 }
 
 QString balanceOf(const QString& wallet)
@@ -36,20 +81,37 @@ QString balanceOf(const QString& wallet)
 }
 }
 
-QJsonObject LostPayment::traceOf(const QJsonObject& request)
+LostPayment::Trace LostPayment::traceOf(const PayRequest& request)
 {
-    return {{"server", PayConfig::PAY_API_URL()}, {"from", request["from"]}, {"to", request["to"]},
-        {"amount", Convert::toNumber(request["amount"])}, {"currency", request["currency"]},
-        {"description", request["description"].toString()}, {"balance", balanceOf(request["from"].toString())},
-        {"time", (double(Clock::unixMilliseconds()) + PayManager::getTimeDeltaMS()) / 1000}}; // on the bank's clock
+    const QJsonObject& data = request.data;
+    const QString wallet = data["from"].toString();
+    return {
+        .server = PayConfig::PAY_API_URL(),
+        .type = typeOf(request),
+        .from = wallet,
+        .to = data["to"].toString(),
+        .amount = Convert::toNumber(data["amount"]),
+        .currency = data["currency"].toString(),
+        .description = data["description"].toString(),
+        .balance = balanceOf(wallet),
+        .time = bankTime(),
+    };
 }
+
+QString LostPayment::findIn(const QJsonArray& operations, const Trace& trace)
+{
+    const auto found = std::ranges::find_if(operations, [&](const QJsonValue& each) { return isIt(each, trace); });
+    return found == operations.end() ? QString() : Convert::toText(QJsonValue(*found)["UID"]);
+}
+
+double LostPayment::bankTime() { return (double(Clock::unixMilliseconds()) + PayManager::getTimeDeltaMS()) / 1000; }
 
 void LostPayment::construct() { m_question = make<PayWait>(nullptr, "_lost"); }
 
 void LostPayment::look()
 {
     m_isLooking = true;
-    m_questions = m_misses = 0;
+    m_questions = 0;
     m_page = 1;
     ask();
 }
@@ -61,7 +123,7 @@ void LostPayment::ask()
     PayManager::S_HISTORY.add(bind<&LostPayment::onHistory>(this));
     PayManager::S_GIVEN_UP.add(bind<&LostPayment::onGivenUp>(this));
     Delayed::seconds(m_questions < patientQuestions ? shortPause : longPause, bind<&LostPayment::ask>(this));
-    const bool isElsewhere = m_trace["server"] != PayConfig::PAY_API_URL();
+    const bool isElsewhere = m_trace.server != PayConfig::PAY_API_URL();
     // Perhaps the user enters his password. A refused question would put the login off.
     if (isElsewhere || m_question->isRunning() || PayManager::isWaitingForLoggedIn())
         return;
@@ -69,22 +131,26 @@ void LostPayment::ask()
         m_onOutcome(Outcome::Unknown);
     if (!NetworkManager::isConnected())
         return;
+    if (m_page == 1)
+        m_isDecisive = bankTime() >= m_trace.time + longestWay;
     m_question->start([this](const QString& callID) {
         return m_isCharged ? PayManager::callHistory(callID, m_page, pageSize, {.isQuiet = true})
                            : PayManager::callGetAccountInfo(callID, true);
     });
 }
 
-void LostPayment::onAccount()
+// Whoever has asked: a changed balance is a sign, an unchanged one only in the search's own time.
+void LostPayment::onAccount(const QString& callID)
 {
-    if (m_isCharged || m_trace["server"] != PayConfig::PAY_API_URL())
+    if (m_isCharged || m_trace.server != PayConfig::PAY_API_URL())
         return;
-    m_isCharged = balanceOf(m_trace["from"].toString()) != m_trace["balance"].toString();
-    if (!m_isCharged)
-        return onMiss();
-    m_misses = 0;
-    Delayed::cancel(bind<&LostPayment::ask>(this));
-    ask();
+    m_isCharged = balanceOf(m_trace.from) != m_trace.balance;
+    if (m_isCharged) {
+        Delayed::cancel(bind<&LostPayment::ask>(this));
+        ask();
+    } else if (m_question->isFor(callID)) {
+        onMiss();
+    }
 }
 
 void LostPayment::onHistory(const QString& callID, const QJsonValue& page)
@@ -92,38 +158,20 @@ void LostPayment::onHistory(const QString& callID, const QJsonValue& page)
     if (!m_question->isFor(callID) || !page["data"].isArray())
         return;
     const QJsonArray operations = page["data"].toArray();
-    const auto found = std::ranges::find_if(operations, [this](const QJsonValue& each) { return isIt(each); });
-    if (found == operations.end()) {
-        // Whoever looks days later has paid for other things since.
-        const bool hasMore = m_page < Convert::toInt32(page["page_count"]);
-        const bool goesOn = hasMore && !operations.isEmpty() && isSince(operations.last());
-        m_page = goesOn ? m_page + 1 : 1;
-        if (!goesOn)
-            onMiss();
-        return;
-    }
-    m_transaction = Convert::toText(QJsonValue(*found)["UID"]);
-    end(Outcome::Made);
-}
-
-bool LostPayment::isIt(const QJsonValue& operation) const
-{
-    const double amount = std::abs(Convert::toNumber(operation["AMOUNT"]));
-    const QString description = m_trace["description"].toString();
-    return isDone(operation) && operation["FROM"] == m_trace["from"] && operation["CURRENCY"] == m_trace["currency"]
-        && std::abs(amount - m_trace["amount"].toDouble()) < halfCent
-        && (description.isEmpty() || operation["DESCRIPTION"] == description) // else the bank writes its own
-        && isSince(operation) && !SentPayments::isKnown(Convert::toText(operation["UID"]));
-}
-
-bool LostPayment::isSince(const QJsonValue& operation) const
-{
-    return Convert::toNumber(operation["CREATED_TS"]) >= m_trace["time"].toDouble() - clockTolerance;
+    m_transaction = findIn(operations, m_trace);
+    if (!m_transaction.isEmpty())
+        return end(Outcome::Made);
+    // Whoever looks days later has paid for other things since.
+    const bool hasMore = m_page < Convert::toInt32(page["page_count"]);
+    const bool goesOn = hasMore && !operations.isEmpty() && isSince(operations.last(), m_trace);
+    m_page = goesOn ? m_page + 1 : 1;
+    if (!goesOn)
+        onMiss();
 }
 
 void LostPayment::onMiss()
 {
-    if (++m_misses == missesThatCount)
+    if (m_isDecisive)
         end(Outcome::NotMade);
 }
 

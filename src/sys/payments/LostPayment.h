@@ -1,22 +1,28 @@
 #pragma once
 
 #include "sys/payments/PayWait.h"
+#include "sys/payments/SentPayment.h"
 
-#include <QJsonObject>
+struct PayRequest;
 
-// A payment was sent and no answer came. Whether the money has gone, the wallet's balance tells; the transaction is in
-// the history, which may want the password first.
+// A payment was sent and no answer came. Once the wallet's balance has changed, the history tells; it may want the
+// password first. An unchanged balance says that the payment was not made, but only in the answer to a question that
+// was asked when nobody could send it any more: a phone's system may do so long after the app has given it up.
 class LostPayment : public Object {
 public:
+    using Trace = SentPayment::Trace;
     enum class Outcome {
         NotMade,
         Made,
         Unknown, // for now: it goes on looking, unless the user gave no password
     };
-    // What it will be known by. Take it before the payment leaves.
-    static QJsonObject traceOf(const QJsonObject& request);
+    // Take it before the payment leaves.
+    static Trace traceOf(const PayRequest& request);
+    // The payment's transaction; "" when it is none of these operations.
+    static QString findIn(const QJsonArray& operations, const Trace& trace);
+    static double bankTime(); // in seconds
 
-    LostPayment(QJsonObject trace, Callback<Outcome> onOutcome)
+    LostPayment(Trace trace, Callback<Outcome> onOutcome)
         : m_trace(std::move(trace))
         , m_onOutcome(std::move(onOutcome))
     {
@@ -32,21 +38,19 @@ protected:
 
 private:
     void ask();
-    void onAccount();
+    void onAccount(const QString& callID);
     void onHistory(const QString& callID, const QJsonValue& page);
-    bool isIt(const QJsonValue& operation) const;
-    bool isSince(const QJsonValue& operation) const; // it left
     void onGivenUp(const QString& callID);
     void onMiss();
     void end(Outcome outcome);
 
-    const QJsonObject m_trace;
+    const Trace m_trace;
     const Callback<Outcome> m_onOutcome;
     QString m_transaction {};
     std::shared_ptr<PayWait> m_question {};
     bool m_isLooking = false;
     bool m_isCharged = false; // or something else was
+    bool m_isDecisive = false; // the question, for a miss
     int m_questions = 0;
-    int m_misses = 0;
     int m_page = 1; // of the history
 };

@@ -1,9 +1,13 @@
 #include "sys/payments/PaidMessage.h"
 
 #include "sys/chatManager/ChatManager.h"
+#include "sys/php/PHP.h"
+#include "utils/Convert.h"
 #include "vo/ChatMessageVO.h"
 #include "vo/ChatSystemMsgVO.h"
 #include "vo/ChatVO.h"
+
+#include <QJsonArray>
 
 PaidMessage PaidMessage::of(const ChatMessageVO& message)
 {
@@ -24,6 +28,25 @@ bool PaidMessage::hasChanged() const
     if (!message)
         return false;
     message->decrypt(chat->chatSecurityKey(), chat->pin());
-    const PaidMessage now = of(*message);
-    return (now.invoice || now.puzzle) && now.status() != status();
+    return differsFrom(of(*message));
+}
+
+void PaidMessage::askWhetherChanged(const Answer<std::optional<bool>>& reply) const
+{
+    const auto chat = ChatManager::getChatByUID(chatUID);
+    if (!chat)
+        return reply(false);
+    PHP::chat_getMessages(
+        [=, paid = *this](const PHPRespond& respond) {
+            if (respond.error)
+                return reply(std::nullopt);
+            for (const QJsonValue& row : respond.data["messages"].toArray())
+                if (Convert::toNumber(row["id"]) == paid.id) {
+                    const auto message = make<ChatMessageVO>(row.toObject());
+                    message->decrypt(chat->chatSecurityKey(), chat->pin());
+                    return reply(paid.differsFrom(of(*message)));
+                }
+            reply(true); // it was taken back
+        },
+        chatUID, {}, Convert::toInt64(id) + 1, chat->type());
 }

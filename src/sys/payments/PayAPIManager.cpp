@@ -299,6 +299,16 @@ void select(const CheckedServer& server, const CheckedServer& other)
     state.enterServer(server.name);
 }
 
+void selectByName(const QString& name)
+{
+    if (name == PayServers::get().current)
+        return;
+    if (name == QLatin1String(PayAPIManager::EUROPE_API_NAME))
+        PayAPIManager::selectEuropeAPI();
+    else
+        PayAPIManager::selectSwissAPI();
+}
+
 // Who comes back may have an account by now.
 void onActivate()
 {
@@ -341,15 +351,11 @@ void PayAPIManager::callLoadConfig()
 
 bool PayAPIManager::configSeted() { return PayServers::get().configSeted; }
 
-void PayAPIManager::selectMainAPI()
+void PayAPIManager::selectMainAPI() { selectByName(PayServers::get().main); }
+
+void PayAPIManager::selectAPIOf(const QString& url)
 {
-    const PayServers& servers = PayServers::get();
-    if (servers.current == servers.main)
-        return;
-    if (servers.main == EUROPE_API_NAME)
-        selectEuropeAPI();
-    else
-        selectSwissAPI();
+    selectByName(url.startsWith(europeConfig().PAY_API_URL) ? EUROPE_API_NAME : SWISS_API_NAME);
 }
 
 void PayAPIManager::selectSwissAPI() { select(PayServers::get().swiss, PayServers::get().europe); }

@@ -23,6 +23,7 @@ public:
 
     // --- Which server ---
     static void selectMainAPI(); // unless it is current
+    static void selectAPIOf(const QString& url); // likewise
     static void selectSwissAPI();
     static void selectEuropeAPI();
     static QString getMainAPI();

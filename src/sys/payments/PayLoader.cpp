@@ -63,7 +63,7 @@ void onPayReply(quint64 id, const PayRequest& request, const HttpClient::Reply& 
     PayRespond respond = reply.failed ? failure(Lang::TEXT_SERVER_CANNT_RESPOND, PayRespond::ERROR_CODE_NETWORK)
                                       : read(QString::fromUtf8(reply.body));
     // What is no JSON comes from somebody on the way, perhaps after the server has done it.
-    respond.hasNoAnswer = request.changesSomething() && respond.error && respond.data.isNull();
+    respond.hasNoAnswer = request.changesSomething() && respond.error && respond.data.isNull() && !reply.neverLeft;
     respond.savedRequestData = request;
     if (SentPayments::concerns(request))
         SentPayments::onAnswer(respond);

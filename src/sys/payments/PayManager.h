@@ -75,7 +75,7 @@ public:
     static const std::shared_ptr<AccountInfoVO>& accountInfo();
     static bool callGetAccountInfo(const QString& callID = {}, bool isQuiet = false);
     static inline constinit Signal<> S_ACCOUNT_RESPOND {"PayManager.S_ACCOUNT_RESPOND"};
-    static inline constinit Signal<> S_ACCOUNT {"PayManager.S_ACCOUNT"}; // accountInfo() is new
+    static inline constinit Signal<QString> S_ACCOUNT {"PayManager.S_ACCOUNT"}; // accountInfo() is new
 
     static const std::shared_ptr<SystemOptionsVO>& systemOptions();
     static bool systemOptionsReady() { return systemOptions() != nullptr; }

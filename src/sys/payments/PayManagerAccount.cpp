@@ -33,7 +33,7 @@ void onAccount(const PayRespond& respond)
         info = make<AccountInfoVO>();
     info->update(data);
     state.needRegistration = false;
-    PayManager::S_ACCOUNT.invoke();
+    PayManager::S_ACCOUNT.invoke(respond.callID());
 }
 
 void onSystemOptions(const PayRespond& respond)

@@ -1,6 +1,7 @@
 #include "langs/Lang.h"
 #include "sys/payments/PayServer.h"
 #include "sys/payments/PayState.h"
+#include "sys/payments/SentPayments.h"
 #include "sys/payments/payCallID.h"
 #include "utils/Convert.h"
 #include "utils/FastUtils.h"
@@ -187,6 +188,7 @@ void onHistory(const PayRespond& respond)
         return;
     if (!respond.error) {
         PayManager::S_HISTORY.invoke(respond.callID(), respond.data);
+        SentPayments::onHistory(respond);
         return;
     }
     PayManager::S_HISTORY.invoke({}, {});

@@ -274,6 +274,15 @@ void PayPassPrompt::cancel()
         DialogManager::closeDialog();
 }
 
+void PayPassPrompt::endUnwanted()
+{
+    const bool isAsking = isOpen() && step != PromptStep::Checking;
+    if (!isAsking || mayShow())
+        return;
+    cancel();
+    end(End::Dismissed);
+}
+
 void PayPassPrompt::onChecked(const PayRespond& respond, bool accepted)
 {
     if (step != PromptStep::Checking)

@@ -24,6 +24,8 @@ public:
     static void check(const QString& password);
     // The session is over; the dialog closes and nobody is told.
     static void cancel();
+    // It closes when nobody may have the password asked for any more.
+    static void endUnwanted();
     // PayManager hands over how the server likes the password.
     static void onChecked(const PayRespond& respond, bool accepted);
     static void onGivenUp(); // it could not even be checked

@@ -1,6 +1,7 @@
 #include "sys/payments/PayRefusals.h"
 
 #include "sys/auth/OfSession.h"
+#include "sys/payments/InvoiceManager.h"
 #include "sys/payments/PayManager.h"
 #include "sys/payments/PayServer.h"
 #include "sys/payments/PayState.h"
@@ -58,7 +59,11 @@ void PayRefusals::sendAgain(PayNeeds done)
     const auto waiting = take([done](const RefusedRequest& one) { return one.needs == done; });
     for (RefusedRequest one : waiting) {
         one.request.repeatedAfter = done;
-        sendAgain(one.request);
+        if (done != PayNeeds::Password)
+            sendAgain(one.request);
+        else
+            InvoiceManager::lookOnceMore(one.request.callID,
+                [request = one.request](bool isWanted) { isWanted ? sendAgain(request) : tellGivenUp(request); });
     }
 }
 

@@ -18,6 +18,7 @@
 #include "sys/toastMessage/ToastMessage.h"
 #include "utils/Convert.h"
 
+#include <QJsonArray>
 #include <QSet>
 
 namespace {
@@ -27,14 +28,9 @@ constexpr double sequelTime = 1; // seconds in which whoever paid stores what fo
 
 class PaymentSearch;
 
-struct Announced {
-    QString subject {};
-    QJsonObject sequel {};
-};
-
 struct SentState {
     bool isResumed = false;
-    QHash<QString, Announced> announced {}; // by call id, until the last answer
+    QHash<QString, SentPayments::Announcement> announced {}; // by call id, until the last answer
     QSet<QString> ofThisRun {};
     QHash<QString, std::shared_ptr<PaymentSearch>> searches {};
     QStringList done {};
@@ -42,10 +38,16 @@ struct SentState {
 
 constinit OfSession<SentState> sent;
 
-// By call id: {trace, subject, sequel, transaction}
+// By call id, as the next one.
 KeptRecords& payments()
 {
     static auto* records = new KeptRecords("sentPayments", KeptRecords::End::WhenSettled);
+    return *records;
+}
+
+KeptRecords& notMade()
+{
+    static auto* records = new KeptRecords("notMadePayments", KeptRecords::End::WhenSettled);
     return *records;
 }
 
@@ -56,10 +58,11 @@ KeptRecords& answered()
     return *records;
 }
 
-QString describe(const QJsonObject& payment)
+SentPayment stored(const QString& callID) { return SentPayment::read(payments().value(callID)); }
+
+QString describe(const SentPayment& payment)
 {
-    const QJsonValue trace = payment["trace"];
-    return Convert::numberText(trace["amount"].toDouble()) + ' ' + trace["currency"].toString();
+    return Convert::numberText(payment.trace.amount) + ' ' + payment.trace.currency;
 }
 
 void forgetDone()
@@ -75,25 +78,35 @@ void forgetSoon(const QString& callID)
     Delayed::seconds(sequelTime, &forgetDone);
 }
 
-void goOn(const QString& callID, const QJsonObject& payment)
+void goOn(const QString& callID, const SentPayment& payment)
 {
-    const QJsonObject sequel = payment["sequel"].toObject();
-    if (const QString question = sequel["question"].toString(); !question.isEmpty())
-        QuestionsManager::onTipsPaid(question);
-    if (const QJsonValue message = sequel["message"]; message.isObject())
-        ChatManager::updateInvoce(message["text"].toString(),
-            {.messageId = message["id"].toDouble(), .chatUID = message["chatUID"].toString(), .untilItLeft = true});
-    SentPayments::S_FOUND.invoke(callID, sequel, payment["transaction"].toString());
-    if (sequel["isKept"] != true)
+    const SentPayment::Sequel& sequel = payment.sequel;
+    if (!sequel.question.isEmpty())
+        QuestionsManager::onTipsPaid(sequel.question);
+    if (const auto& message = sequel.message)
+        ChatManager::updateInvoce(
+            message->text, {.messageId = message->id, .chatUID = message->chatUID, .untilItLeft = true});
+    SentPayments::S_FOUND.invoke(callID, payment);
+    if (!sequel.isKept)
         forgetSoon(callID);
 }
 
 // Others know its transaction only once the payment itself does: after a sudden end in between, the user would hear
 // that he has not paid.
-void keep(const QString& callID, const QJsonObject& payment)
+void keep(const QString& callID, const SentPayment& payment)
 {
-    payments().set(callID, payment,
-        inThisSession([transaction = payment["transaction"].toString()] { SentPayments::note(transaction); }));
+    payments().set(callID, payment.write(),
+        inThisSession([transaction = payment.transaction] { SentPayments::note(transaction); }));
+}
+
+void onFound(const QString& callID, const SentPayment& found)
+{
+    keep(callID, found);
+    alertWhenFree({.title = Lang::moneyTransferedTitle, .text = describe(found)});
+    if (!InvoiceManager::onFound(callID))
+        goOn(callID, found);
+    else if (!found.sequel.isKept)
+        forgetSoon(callID);
 }
 
 // --- Looking for one ---
@@ -112,18 +125,17 @@ public:
     {
         const QString next = m_lost->isLooking() ? QString() : '\n' + Lang::pleaseEnterPassword;
         alertWhenFree({.title = Lang::pendingPayment,
-            .text = describe(payment()) + next,
+            .text = describe(stored(m_callID)) + next,
             .callback = inThisSession(answerTo<&PaymentSearch::onTold>(this))});
     }
 
 protected:
     void construct() override
     {
-        m_lost = make<LostPayment>(payment()["trace"].toObject(), bind<&PaymentSearch::onOutcome>(this));
+        m_lost = make<LostPayment>(stored(m_callID).trace, bind<&PaymentSearch::onOutcome>(this));
     }
 
 private:
-    QJsonObject payment() const { return payments().value(m_callID); }
     QString dependency() const { return searchDependency + m_callID; }
 
     // It has been found meanwhile, or is looked for without the password.
@@ -141,23 +153,18 @@ private:
         const bool mightAsk = std::exchange(m_mayAsk, false);
         PayAuthManager::deactivate(dependency());
         if (outcome == LostPayment::Outcome::Unknown) {
-            if (!mightAsk) // else he does not give it now
+            const bool isTold = m_lost->isLooking() && sent().ofThisRun.contains(m_callID);
+            if (!mightAsk && !isTold) // else he does not give it now
                 tellPending();
             return;
         }
-        QJsonObject found = payment();
         sent().searches.remove(m_callID);
-        if (outcome == LostPayment::Outcome::NotMade) {
-            alertWhenFree({.title = Lang::information, .text = describe(found) + '\n' + Lang::youCancelledPayment});
-            return SentPayments::forget(m_callID);
-        }
-        found["transaction"] = m_lost->transaction();
-        keep(m_callID, found);
-        alertWhenFree({.title = Lang::moneyTransferedTitle, .text = describe(found)});
-        if (!InvoiceManager::onFound(m_callID))
-            goOn(m_callID, found);
-        else if (found["sequel"].toObject()["isKept"] != true)
-            forgetSoon(m_callID);
+        SentPayment payment = stored(m_callID);
+        payment.transaction = m_lost->transaction();
+        if (outcome == LostPayment::Outcome::Made)
+            return onFound(m_callID, payment);
+        alertWhenFree({.title = Lang::textError, .text = describe(payment)});
+        SentPayments::onNotMade(m_callID);
     }
 
     const QString m_callID;
@@ -173,9 +180,9 @@ std::shared_ptr<PaymentSearch> searchFor(const QString& callID)
 }
 
 // It got no answer, or the last run did not live to see it.
-bool isLookedFor(const QString& callID, const QJsonObject& payment)
+bool isLookedFor(const QString& callID, const SentPayment& payment)
 {
-    return !payment.contains("transaction") && (sent().searches.contains(callID) || !sent().ofThisRun.contains(callID));
+    return payment.transaction.isEmpty() && (sent().searches.contains(callID) || !sent().ofThisRun.contains(callID));
 }
 
 // The call id of the first one that fits.
@@ -183,18 +190,28 @@ template <class Condition> QString findStored(Condition fits)
 {
     const QJsonObject all = payments().all();
     for (auto each = all.begin(); each != all.end(); ++each)
-        if (fits(each.key(), each.value().toObject()))
+        if (fits(each.key(), SentPayment::read(each.value().toObject())))
             return each.key();
     return {};
 }
 
 QString missingLike(const QJsonObject& request)
 {
-    return findStored([&](const QString& callID, const QJsonObject& payment) {
-        const QJsonValue trace = payment["trace"];
-        return isLookedFor(callID, payment) && trace["to"] == request["to"] && trace["currency"] == request["currency"]
-            && trace["amount"].toDouble() == Convert::toNumber(request["amount"]);
+    return findStored([&](const QString& callID, const SentPayment& payment) {
+        const SentPayment::Trace& trace = payment.trace;
+        return isLookedFor(callID, payment) && trace.to == request["to"].toString()
+            && trace.currency == request["currency"].toString() && trace.amount == Convert::toNumber(request["amount"]);
     });
+}
+
+// Nobody knows yet which operation of the history is its own.
+bool isOneOnItsWayLike(const SentPayment::Trace& trace)
+{
+    return !findStored([&](const QString&, const SentPayment& payment) {
+        const SentPayment::Trace& other = payment.trace;
+        return payment.transaction.isEmpty() && other.from == trace.from && other.currency == trace.currency
+            && other.amount == trace.amount;
+    }).isEmpty();
 }
 
 // When the first of those left that are not over: perhaps days ago. No later one may be taken for it.
@@ -203,16 +220,18 @@ double firstLeft()
     double first = std::numeric_limits<double>::infinity();
     const QJsonObject all = payments().all();
     for (const QJsonValue& payment : all)
-        first = std::min(first, payment["trace"]["time"].toDouble() * 1000);
+        first = std::min(first, SentPayment::read(payment.toObject()).trace.time * 1000);
     return first;
 }
 
 void tellPending(const QString& callID)
 {
-    if (const auto search = sent().searches.value(callID))
-        search->tellPending();
-    else
-        ToastMessage::display(Lang::pendingPayment);
+    const auto search = sent().searches.value(callID);
+    if (!search)
+        return ToastMessage::display(Lang::pendingPayment);
+    // The user may have gone on to the other server, and the search waits for its own.
+    PayAPIManager::selectAPIOf(stored(callID).trace.server);
+    search->tellPending();
 }
 
 // --- Of the last run ---
@@ -223,13 +242,13 @@ void resume()
         PayManager::init();
     const QJsonObject left = payments().all();
     for (auto each = left.begin(); each != left.end(); ++each) {
-        const QJsonObject payment = each.value().toObject();
+        const SentPayment payment = SentPayment::read(each.value().toObject());
         if (sent().ofThisRun.contains(each.key())) // whoever paid was quicker than the check of the servers
             continue;
-        if (payment.contains("transaction")) {
-            SentPayments::note(payment["transaction"].toString());
+        if (!payment.transaction.isEmpty()) {
+            SentPayments::note(payment.transaction);
             goOn(each.key(), payment);
-        } else if (payment["trace"]["from"].toString().isEmpty()) {
+        } else if (payment.trace.from.isEmpty()) {
             // From a card: no wallet's balance tells.
             alertWhenFree({.title = Lang::pendingPayment, .text = describe(payment)});
             SentPayments::forget(each.key());
@@ -251,15 +270,16 @@ void SentPayments::init()
     Auth::S_AUTHORIZED.add(+[] {
         payments().whenLoaded({});
         answered().whenLoaded({});
+        notMade().whenLoaded({});
     });
     PayAPIManager::S_MAIN_API_CHECKED.add(&onServersChecked);
 }
 
-void SentPayments::announce(const QString& callID, const QString& subject, const QJsonObject& sequel)
+void SentPayments::announce(const QString& callID, const Announcement& payment)
 {
     PayManager::S_ANSWERED.add(&SentPayments::withdraw);
     PayManager::S_GIVEN_UP.add(&SentPayments::withdraw);
-    sent().announced[callID] = {subject, sequel};
+    sent().announced[callID] = payment;
 }
 
 void SentPayments::withdraw(const QString& callID) { sent().announced.remove(callID); }
@@ -270,19 +290,21 @@ bool SentPayments::isUnderWay(const QString& subject)
 {
     if (subject.isEmpty())
         return false;
-    const auto isAbout = [&](const Announced& each) { return each.subject == subject; };
+    const auto isAbout = [&](const Announcement& each) { return each.subject == subject; };
     return !payments().isLoaded() || std::ranges::any_of(sent().announced, isAbout)
-        || !findStored([&](const QString& callID, const QJsonObject& payment) {
+        || !findStored([&](const QString& callID, const SentPayment& payment) {
                // What is done, whoever paid has stored already.
-               return payment["subject"] == subject && !sent().done.contains(callID);
+               return payment.subject == subject && !sent().done.contains(callID);
            }).isEmpty();
 }
+
+bool SentPayments::hasLeft(const QString& callID) { return payments().contains(callID); }
 
 bool SentPayments::isMissing(const QJsonObject& request) { return !missingLike(request).isEmpty(); }
 
 void SentPayments::tellUnderWay(const QString& subject)
 {
-    tellPending(findStored([&](const QString&, const QJsonObject& payment) { return payment["subject"] == subject; }));
+    tellPending(findStored([&](const QString&, const SentPayment& payment) { return payment.subject == subject; }));
 }
 
 void SentPayments::tellMissing(const QJsonObject& request) { tellPending(missingLike(request)); }
@@ -314,36 +336,62 @@ bool SentPayments::concerns(const PayRequest& request)
 
 void SentPayments::store(const PayRequest& request, const Answer<>& then)
 {
-    const Announced announced = sent().announced.value(request.callID);
+    const Announcement announced = sent().announced.value(request.callID);
     sent().ofThisRun.insert(request.callID);
-    payments().set(request.callID,
-        {{"trace", LostPayment::traceOf(request.data)}, {"subject", announced.subject}, {"sequel", announced.sequel}},
-        then);
+    payments().set(
+        request.callID, SentPayment {LostPayment::traceOf(request), announced.subject, announced.sequel}.write(), then);
 }
 
 void SentPayments::onAnswer(const PayRespond& respond)
 {
     const QString& callID = respond.callID();
-    const QJsonObject sequel = payments().value(callID)["sequel"].toObject();
-    if (respond.hasNoAnswer && !sequel.isEmpty()) {
-        if (sequel["isLookedFor"] != true) // whoever paid does so himself
+    const auto announced = sent().announced.constFind(callID);
+    // Who pays on a payments screen sees the history.
+    const bool isOfScreen = announced == sent().announced.constEnd();
+    if (respond.hasNoAnswer && !isOfScreen) {
+        if (!announced->isLookedForByBuyer)
             searchFor(callID)->look();
         return;
     }
     const QString transaction = respond.error ? QString() : Convert::toText(respond.data[0]);
-    if (transaction.isEmpty() || sequel.isEmpty()) {
-        if (!transaction.isEmpty())
-            note(transaction);
-        return forget(callID);
-    }
-    onTransaction(callID, transaction);
+    if (!transaction.isEmpty() && !isOfScreen)
+        return onTransaction(callID, transaction);
+    if (!transaction.isEmpty())
+        note(transaction);
+    forget(callID);
 }
+
+// The bank may have made it all the same.
+void SentPayments::onHistory(const PayRespond& respond)
+{
+    const QJsonArray operations = respond.data["data"].toArray();
+    const QJsonObject all = notMade().all();
+    for (auto each = all.begin(); each != all.end(); ++each) {
+        SentPayment payment = SentPayment::read(each.value().toObject());
+        const SentPayment::Trace& trace = payment.trace;
+        const bool isOld = (LostPayment::bankTime() - trace.time) * 1000 > mostDelay;
+        if (!isOld && respond.savedRequestData.url.startsWith(trace.server) && !isOneOnItsWayLike(trace))
+            payment.transaction = LostPayment::findIn(operations, trace);
+        if (!payment.transaction.isEmpty())
+            onFound(each.key(), payment);
+        if (isOld || !payment.transaction.isEmpty())
+            notMade().remove(each.key());
+    }
+}
+
+SentPayment::Trace SentPayments::traceOf(const QString& callID) { return stored(callID).trace; }
 
 void SentPayments::onTransaction(const QString& callID, const QString& transaction)
 {
-    QJsonObject payment = payments().value(callID);
-    payment["transaction"] = transaction;
+    SentPayment payment = stored(callID);
+    payment.transaction = transaction;
     keep(callID, payment);
-    if (payment["sequel"].toObject()["isKept"] != true)
+    if (!payment.sequel.isKept)
         forgetSoon(callID);
+}
+
+void SentPayments::onNotMade(const QString& callID)
+{
+    notMade().set(callID, payments().value(callID));
+    forget(callID);
 }

@@ -24,7 +24,6 @@ namespace {
 using Question = QuestionsManager::Question;
 using Items = QuestionsManager::Items;
 
-constexpr int longestText = 2048;
 constexpr int mostUnanswered = 3;
 
 struct Drafts {
@@ -156,8 +155,8 @@ void QuestionsManager::createUpdateQuestion(const QString& text)
 {
     const QuestionDraft::Use open = drafts().open;
     open->text = text;
-    if (text.size() > longestText)
-        QuestionPublishing::fail(open, Lang::textAlert, Lang::textMessageIsTooLong + QString::number(longestText));
+    if (text.size() > LONGEST_TEXT)
+        QuestionPublishing::fail(open, Lang::textAlert, Lang::textMessageIsTooLong + QString::number(LONGEST_TEXT));
     else if (text.trimmed().isEmpty())
         QuestionPublishing::fail(open);
     else

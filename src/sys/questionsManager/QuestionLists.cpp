@@ -47,6 +47,7 @@ struct ListsState {
     qint64 askedAt = -freshFor;
     QSet<QString> news {}; // changed here since the server was asked: its answer does not know of it yet
     QHash<QString, std::vector<Answer<Question>>> waiting {}; // single questions on their way
+    QSet<QString> staleAnswers {}; // something was told after they had been asked for
 
     // What is shown
     bool isInView = false;
@@ -155,6 +156,8 @@ void showInOpenChat(const Question& question)
 void onQuestion(const QString& uid, const PHPRespond& respond, const SinceAsked& since)
 {
     const auto waiting = state().waiting.take(uid);
+    if (state().staleAnswers.remove(uid))
+        QuestionLists::fetch(uid);
     const bool wasKnown = QuestionLists::find(uid) != nullptr;
     const Question question = respond.error ? nullptr : QuestionLists::take(respond.data.toObject(), since);
     for (const auto& reply : waiting)
@@ -300,14 +303,19 @@ void QuestionLists::ask(const QString& uid, const Answer<Question>& reply)
         return reply(known);
     if (uid.isEmpty())
         return reply(nullptr);
-    fetch(uid);
+    if (!state().waiting.contains(uid))
+        fetch(uid);
     state().waiting[uid].push_back(reply);
 }
 
 void QuestionLists::fetch(const QString& uid)
 {
-    if (uid.isEmpty() || state().waiting.contains(uid))
+    if (uid.isEmpty())
         return;
+    if (state().waiting.contains(uid)) {
+        state().staleAnswers.insert(uid);
+        return;
+    }
     state().waiting[uid] = {};
     PHP::question_get(
         [=, since = SinceAsked()](const PHPRespond& respond) { onQuestion(uid, respond, since); }, {}, uid);
@@ -345,24 +353,6 @@ void QuestionLists::setClosed(const QString& uid, const QString& status)
     known.isListed = belongsToList(*question, known.isListed);
     QuestionsManager::S_QUESTION.invoke(question);
     announceLists();
-}
-
-void QuestionLists::countAnswer(const Question& question, const QString& chatUID, bool isTaken)
-{
-    if (isOpen(*question))
-        question->setStatus("process");
-    question->updateUnread(chatUID, isTaken);
-    // The user's own place: his other phone has taken it or given it up, or the asker has rejected him.
-    if (!question->isMine() && ChatManager::getChatByUID(chatUID))
-        question->setAnsweredByMe(isTaken);
-    question->setUpdatedAnswersCount(question->answersCount() + (isTaken ? 1 : -1));
-    state().news.insert(question->uid());
-    const bool isFull = question->isFullForMe();
-    if (isFull)
-        takeOff(question->uid());
-    QuestionsManager::S_QUESTION.invoke(question);
-    if (isFull)
-        announceLists();
 }
 
 void QuestionLists::setAnswered(const Question& question)

@@ -17,14 +17,13 @@ public:
     static Question find(const QString& uid);
     // Null when it can't be had.
     static void ask(const QString& uid, const Answer<Question>& reply);
-    static void fetch(const QString& uid); // anew, if it is known
+    static void fetch(const QString& uid); // anew, if it is known; once more, if it is on its way
 
     // What the server tells of a question: fills the known record or makes one, and sees to it that the right lists
     // have it. Tells nobody.
     static Question take(const QJsonObject& record, const SinceAsked& since = {});
     // It takes no more answers: "resolved" or "removed".
     static void setClosed(const QString& uid, const QString& status);
-    static void countAnswer(const Question& question, const QString& chatUID, bool isTaken); // or given up
     static void setAnswered(const Question& question); // by the user
     static void setRead(const ChatVO& chat);
     static void setUnread(const ChatVO& chat);

@@ -1,6 +1,8 @@
 #include "sys/questionsManager/QuestionNews.h"
 
 #include "platform/Clock.h"
+#include "platform/Delayed.h"
+#include "sys/auth/OfSession.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/questionsManager/QuestionFilter.h"
 #include "sys/questionsManager/QuestionLists.h"
@@ -13,10 +15,15 @@
 #include "vo/ChatVO.h"
 #include "vo/QuestionVO.h"
 
+#include <QSet>
+
 namespace {
 using Question = QuestionsManager::Question;
 
 const QString group = QStringLiteral("que");
+constexpr double secondsToGather = 1;
+
+constinit OfSession<QSet<QString>> changed; // to be fetched soon
 
 // Tells announcements of this app from those of the user's other phones.
 qint64 senderUID()
@@ -37,17 +44,21 @@ void onAnnounced(const QJsonObject& data)
         QuestionLists::fetch(uid);
 }
 
+void fetchChanged()
+{
+    for (const QString& uid : std::exchange(changed(), {}))
+        if (QuestionLists::find(uid) || QuestionLists::hasRoom())
+            QuestionLists::fetch(uid);
+}
+
+// Anybody can announce that a place was taken, or many: the server alone counts them.
 void onChanged(const QJsonObject& data)
 {
     if (isFromHere(data))
         return;
-    const QString uid = Convert::toText(data["quid"]);
-    const QString action = Convert::toText(data["action"]);
-    const Question question = QuestionLists::find(uid);
-    if (question && (action == "take" || action == "release"))
-        QuestionLists::countAnswer(question, Convert::toText(data["chatUID"]), action == "take");
-    else if (question || QuestionLists::hasRoom())
-        QuestionLists::fetch(uid);
+    if (changed().isEmpty())
+        Delayed::seconds(secondsToGather, &fetchChanged);
+    changed().insert(Convert::toText(data["quid"]));
 }
 
 // Anybody can announce it: only the author is believed, for others the server is asked.

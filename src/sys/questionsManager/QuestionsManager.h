@@ -26,6 +26,7 @@ public:
     static QString URL_TERMS(); // a document
     static QString URL_RULES(); // a page
 
+    static constexpr int LONGEST_TEXT = 2048; // that can be asked
     static constexpr const char* TYPE_PRIVATE = "private"; // each answerer has a chat of his own
     static constexpr const char* TYPE_PUBLIC = "public";
 

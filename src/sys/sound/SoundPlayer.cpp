@@ -8,6 +8,8 @@
 #include "sys/sound/soundPlayers/Mp3SoundPlayer.h"
 
 namespace {
+constexpr qint64 largestRecording = 32 * 1024 * 1024; // bytes, more than an hour of speech
+
 bool isPhone() { return Config::PLATFORM_APPLE() || Config::PLATFORM_ANDROID(); }
 }
 
@@ -56,7 +58,7 @@ void SoundPlayer::load()
     m_loader = make<FileLoader>(bind<&SoundPlayer::onLoad>(this));
     SoundController::S_SOUND_PLAY_LOADING.invoke(m_ticket);
     if (m_loader)
-        m_loader->loadRemoteFile(m_ticket->soundLink, QStringLiteral("voice"));
+        m_loader->loadRemoteFile(m_ticket->soundLink, QStringLiteral("voice"), largestRecording);
 }
 
 void SoundPlayer::onLoad(const LoadFileData& data)

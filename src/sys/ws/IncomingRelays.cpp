@@ -22,6 +22,36 @@ struct Relay {
     QJsonObject inner {}; // the payload's own data
 };
 
+// --- Who may send it: nobody else's packets get further ---
+
+bool fromAnybody(const Relay&) { return true; }
+
+bool fromMemberOfGroup(const Relay& relay)
+{
+    const QString chatUID = relay.payload["chatUID"].toString();
+    return WSClient::chats.isGroup(chatUID) && WSClient::chats.isMember(chatUID, relay.sender);
+}
+
+bool fromManager(const Relay& relay)
+{
+    return WSClient::chats.isManagedBy(relay.payload["chatUID"].toString(), relay.sender)
+        || Config::isAdmin(relay.sender);
+}
+
+bool fromWriter(const Relay& relay)
+{
+    return relay.payload["userUID"].toString() == relay.sender
+        && WSClient::chats.isMember(relay.payload["chatUID"].toString(), relay.sender);
+}
+
+bool fromBuyer(const Relay& relay)
+{
+    return relay.inner["user_uid"].toString() == relay.sender
+        && WSClient::chats.isMember(relay.inner["chatUID"].toString(), relay.sender);
+}
+
+// --- What becomes of it ---
+
 template <auto& signal> void relayInner(const Relay& relay)
 {
     if (!relay.inner.isEmpty())
@@ -46,32 +76,25 @@ void relayQuestionClosed(const Relay& relay)
         WSClient::S_QUESTION_CLOSED.invoke(relay.inner["quid"].toString(), relay.sender);
 }
 
-void relayPuzzlePaid(const Relay& relay)
-{
-    if (hasAll(relay.inner, {"user_uid"}) && relay.inner["user_uid"].toString() == relay.sender)
-        WSClient::S_PUZZLE_PAID.invoke(relay.inner);
-}
-
 void relayWriting(const Relay& relay)
 {
     const QString userUID = relay.payload["userUID"].toString();
-    if (hasAll(relay.payload, {"chatUID", "userUID", "userName"}) && userUID == relay.sender && userUID != Auth::uid())
+    if (hasAll(relay.payload, {"userName"}) && userUID != Auth::uid())
         WSClient::S_USER_WRITING.invoke(
             {relay.payload["chatUID"].toString(), userUID, relay.payload["userName"].toString()});
 }
 
 void relayTitle(const Relay& relay)
 {
-    if (hasAll(relay.payload, {"chatUID", "topic"}))
-        WSClient::S_CHAT_TITLE_CHANGE.invoke(
-            {relay.payload["chatUID"].toString(), relay.payload["topic"].toString(), relay.sender});
+    if (hasAll(relay.payload, {"topic"}))
+        WSClient::S_CHAT_TITLE_CHANGE.invoke({relay.payload["chatUID"].toString(), relay.payload["topic"].toString()});
 }
 
 void relayAvatar(const Relay& relay)
 {
-    if (hasAll(relay.payload, {"chatUID", "avatar"}))
+    if (hasAll(relay.payload, {"avatar"}))
         WSClient::S_CHAT_AVATAR_CHANGE.invoke(
-            {relay.payload["chatUID"].toString(), relay.payload["avatar"].toString(), relay.sender});
+            {relay.payload["chatUID"].toString(), relay.payload["avatar"].toString()});
 }
 
 void relayChannelLook(const Relay& relay)
@@ -86,13 +109,10 @@ void relayChannelLook(const Relay& relay)
         {WSMethodType::BH_METHOD_CHANNEL_AVATAR_CHANGED, "avatar", ChannelUpdate::AVATAR_CHANGED},
         {WSMethodType::BH_METHOD_CHANNEL_TITLE_CHANGED, "title", ChannelUpdate::TITLE_CHANGED},
     };
-    const QString chatUID = relay.payload["chatUID"].toString();
-    if (!WSClient::chats.isManagedBy(chatUID, relay.sender) && !Config::isAdmin(relay.sender))
-        return;
     for (const Look& look : looks)
         if (relay.payload["method"].toString() == look.method && relay.payload.contains(look.field))
             WSClient::S_CHANNEL_UPDATE.invoke({.event = look.event,
-                .chatUID = chatUID,
+                .chatUID = relay.payload["chatUID"].toString(),
                 .value = relay.payload[QLatin1String(look.field)].toString()});
 }
 
@@ -117,24 +137,31 @@ void relayOther(const Relay& relay)
     WSClient::S_BLACK_HOLE.invoke(packet);
 }
 
-const QHash<QString, void (*)(const Relay&)>& relays()
+struct Kind {
+    bool (*isFromWhoMay)(const Relay&);
+    void (*pass)(const Relay&);
+};
+
+const QHash<QString, Kind>& relays()
 {
-    static const auto* table = new QHash<QString, void (*)(const Relay&)> {
-        {WSMethodType::CALL_SIGNALING, &relaySignaling},
-        {WSMethodType::QUESTION_CREATED, &relayInner<WSClient::S_QUESTION_NEW>},
-        {WSMethodType::QUESTION_UPDATED, &relayInner<WSClient::S_QUESTION_UPDATED>},
-        {WSMethodType::QUESTION_CLOSED, &relayQuestionClosed},
-        {WSMethodType::PUZZLE_PAID, &relayPuzzlePaid},
-        {WSMethodType::CHAT_USER_WRITING, &relayWriting},
-        {WSMethodType::CHAT_TITLE_CHANGE, &relayTitle},
-        {WSMethodType::CHAT_AVATAR_CHANGE, &relayAvatar},
-        {WSMethodType::BH_METHOD_CHANNEL_BACKGROUND_CHANGED, &relayChannelLook},
-        {WSMethodType::BH_METHOD_CHANNEL_AVATAR_CHANGED, &relayChannelLook},
-        {WSMethodType::BH_METHOD_CHANNEL_TITLE_CHANGED, &relayChannelLook},
-        {WSMethodType::ADD_TO_COMPANY_CHAT, &relayCompanyChat},
-        {WSMethodType::SET_PHASE, &relayPhase},
-        {WSMethodType::CHANNEL_CREATED, &relayChannel<WSClient::S_CHANNEL_NEW>},
-        {WSMethodType::CHANNEL_CLOSED, &relayChannel<WSClient::S_CHANNEL_CLOSED>},
+    static const auto* table = new QHash<QString, Kind> {
+        {WSMethodType::CHAT_TITLE_CHANGE, {&fromMemberOfGroup, &relayTitle}},
+        {WSMethodType::CHAT_AVATAR_CHANGE, {&fromMemberOfGroup, &relayAvatar}},
+        {WSMethodType::BH_METHOD_CHANNEL_BACKGROUND_CHANGED, {&fromManager, &relayChannelLook}},
+        {WSMethodType::BH_METHOD_CHANNEL_AVATAR_CHANGED, {&fromManager, &relayChannelLook}},
+        {WSMethodType::BH_METHOD_CHANNEL_TITLE_CHANGED, {&fromManager, &relayChannelLook}},
+        {WSMethodType::CHAT_USER_WRITING, {&fromWriter, &relayWriting}},
+        {WSMethodType::PUZZLE_PAID, {&fromBuyer, &relayInner<WSClient::S_PUZZLE_PAID>}},
+        // They only say that the server is to be asked. A question's author is believed by who listens.
+        {WSMethodType::QUESTION_CREATED, {&fromAnybody, &relayInner<WSClient::S_QUESTION_NEW>}},
+        {WSMethodType::QUESTION_UPDATED, {&fromAnybody, &relayInner<WSClient::S_QUESTION_UPDATED>}},
+        {WSMethodType::QUESTION_CLOSED, {&fromAnybody, &relayQuestionClosed}},
+        {WSMethodType::CHANNEL_CREATED, {&fromAnybody, &relayChannel<WSClient::S_CHANNEL_NEW>}},
+        {WSMethodType::CHANNEL_CLOSED, {&fromAnybody, &relayChannel<WSClient::S_CHANNEL_CLOSED>}},
+        {WSMethodType::SET_PHASE, {&fromAnybody, &relayPhase}},
+        {WSMethodType::ADD_TO_COMPANY_CHAT, {&fromAnybody, &relayCompanyChat}},
+        // Only the call itself knows its other party.
+        {WSMethodType::CALL_SIGNALING, {&fromAnybody, &relaySignaling}},
     };
     return *table;
 }
@@ -164,5 +191,7 @@ void IncomingRelays::handle(const QJsonObject& packet)
             return;
         relay.inner = clear.toObject();
     }
-    relays().value(method, &relayOther)(relay);
+    const Kind kind = relays().value(method, {&fromAnybody, &relayOther});
+    if (kind.isFromWhoMay(relay))
+        kind.pass(relay);
 }

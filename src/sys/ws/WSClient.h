@@ -22,6 +22,10 @@ public:
         // The user owns or moderates the channel.
         bool (*isManagedBy)(const QString& chatUID, const QString& userUID)
             = [](const QString&, const QString&) { return false; };
+        // False for chats that this phone does not know, true for everybody in a channel.
+        bool (*isMember)(const QString& chatUID, const QString& userUID)
+            = [](const QString&, const QString&) { return false; };
+        bool (*isGroup)(const QString& chatUID) = [](const QString&) { return false; };
         // A new message left and awaits its confirmation. Its text is as sent, with the address.
         void (*onSent)(const QJsonObject& message) = [](const QJsonObject&) {};
     };
@@ -164,7 +168,6 @@ public:
     struct ChatChange {
         QString chatUID {};
         QString value {};
-        QString sender {}; // any user may send it: take it from members only
     };
     static inline constinit Signal<QJsonObject> S_CHAT_USERS_ADD {"WSClient.S_CHAT_USERS_CHANGED"};
     static inline constinit Signal<QJsonObject> S_CHAT_USER_REMOVE {"WSClient.S_CHAT_USER_REMOVE"};

@@ -139,6 +139,20 @@ TEST_F(InnerNotificationManagerTest, inTheBackgroundOnlyMoneyCounts)
     EXPECT_EQ(texts().join('|'), "The bank Bought your puzzle");
 }
 
+TEST_F(InnerNotificationManagerTest, aBuyerHasTheNameThatTheChatKnows)
+{
+    const QJsonObject member {{"uid", "u2"}, {"name", "Ann"}};
+    KnownChats::remember(
+        make<ChatVO>(QJsonObject {{"uid", "sale"}, {"type", "private"}, {"users", QJsonArray {member}}}));
+    for (const auto& [buyer, banner] :
+        {std::pair {"u2", "Ann Bought your puzzle"}, {"u3", "Someone Bought your puzzle"}}) {
+        WSClient::S_PUZZLE_PAID.invoke({{"chatUID", "sale"}, {"user_uid", buyer}, {"user_name", "You have won: "}});
+        seconds(1);
+        EXPECT_EQ(texts().join('|'), banner);
+        seconds(4);
+    }
+}
+
 TEST_F(InnerNotificationManagerTest, bannersWaitWhilePaused)
 {
     InnerNotificationManager::pause();

@@ -1,12 +1,17 @@
 #include "gui/puzzle/Puzzle.h"
 
+#include "Config.h"
+#include "platform/Reachability.h"
 #include "platform/Stage.h"
 #include "support/EngineTest.h"
+#include "sys/auth/Auth.h"
+#include "sys/dialogManager/DialogManager.h"
 #include "sys/payments/InvoiceManager.h"
 #include "sys/payments/advancedPayments/vo/PayTaskVO.h"
 #include "vo/ChatMessageVO.h"
 #include "vo/ChatSystemMsgVO.h"
 #include "vo/ChatVO.h"
+#include "vo/QuestionVO.h"
 #include "vo/chat/PuzzleMessageVO.h"
 
 namespace {
@@ -76,6 +81,29 @@ TEST_F(PuzzleTest, whatWasPaidIsOpenForEverybodyAlsoFromAnotherChat)
     EXPECT_TRUE(untilTrue([&] { return textsAtServer(chat->uid(), 1)[0].contains("\"isPaid\":true"); }));
 }
 
+TEST_F(PuzzleTest, onlyWhatIsThereIsForSale)
+{
+    static int questions;
+    questions = 0;
+    DialogManager::S_SHOW.add(+[] { ++questions; });
+    const auto tapCart = [this] {
+        tap(stage().width() - Config::DOUBLE_MARGIN() - Config::FINGER_SIZE() / 2.0,
+            stage().height() - Config::APPLE_BOTTOM_OFFSET() - Config::DOUBLE_MARGIN() - Config::FINGER_SIZE() / 2.0);
+    };
+    const auto chat = open();
+    const auto task = receivePuzzle(*chat);
+    Reachability::setNetwork(false);
+    play(task);
+    seconds(15); // the crossed-out picture stands there
+    tapCart();
+    EXPECT_EQ(questions, 0);
+    Reachability::setNetwork(true);
+    EXPECT_TRUE(until("Click to play game"));
+    seconds(2);
+    tapCart();
+    EXPECT_EQ(questions, 1);
+}
+
 TEST_F(PuzzleTest, whatWasPaidOpensAlsoOnceItsMessageHasGone)
 {
     const auto chat = open();
@@ -90,4 +118,17 @@ TEST_F(PuzzleTest, whatWasPaidOpensAlsoOnceItsMessageHasGone)
     ASSERT_TRUE(task->messageVO->isDisposed());
     InvoiceManager::S_PAY_TASK_COMPLETED.invoke(task);
     EXPECT_TRUE(untilTrue([&] { return textsAtServer(chat->uid(), 1)[0].contains("\"isPaid\":true"); }));
+}
+
+TEST_F(PuzzleTest, whoAsksInSecretBuysInSecret)
+{
+    const auto chat = open();
+    const auto task = receivePuzzle(*chat);
+    play(task);
+    Puzzle::closePuzzle(false);
+    const auto question
+        = make<QuestionVO>(QJsonObject {{"uid", "q"}, {"anonymous", 1}, {"user", QJsonObject {{"uid", Auth::uid()}}}});
+    chat->setQuestion(question);
+    InvoiceManager::S_PAY_TASK_COMPLETED.invoke(task);
+    EXPECT_TRUE(untilTrue([this] { return server.log().contains("Secret bought your puzzle"); }));
 }

@@ -7,8 +7,8 @@
 #include <QGuiApplication>
 #include <QInputMethodEvent>
 #include <QKeyEvent>
-
 #include <QPainter>
+#include <QWheelEvent>
 #include <QtTest/qtesttouch.h>
 
 // What the system's keyboard and other input methods do to the field with the focus.
@@ -228,6 +228,18 @@ TEST_F(WindowTest, inputMethodHearsOfEveryChange)
     EXPECT_FALSE(tells([&] { first->setText("newer"); })) << "it has lost the focus";
     EXPECT_TRUE(tells([&] { stage().setFocus(first); }));
     QObject::disconnect(connection);
+}
+
+TEST_F(WindowTest, slowScrollingOnATouchpadAddsUp)
+{
+    std::vector<double> lines;
+    stage().addPointer(
+        PointerKind::Wheel, bound(&stage(), [&lines](PointerEvent& event) { lines.push_back(event.delta); }));
+    for (const int angle : {15, 15, 0, 15, 30, -10, -30, 120}) {
+        QWheelEvent event({10, 10}, {10, 10}, {}, {0, angle}, Qt::NoButton, Qt::NoModifier, Qt::ScrollUpdate, false);
+        QCoreApplication::sendEvent(&window, &event);
+    }
+    EXPECT_EQ(lines, (std::vector {1.125, -1.0, 3.0}));
 }
 
 TEST_F(WindowTest, aTouchThatTheSystemTakesIsOver)

@@ -182,6 +182,26 @@ protected:
         ASSERT_TRUE(until("Processing Invoice"));
         seconds(1);
     }
+    void payUntilThePasswordIsWanted()
+    {
+        ASSERT_TRUE(until("Destination user"));
+        seconds(1);
+        server.tell("fail PUT:money/send 2010 Password");
+        choose("SEND");
+        ASSERT_TRUE(until("Forgot password"));
+        seconds(1);
+    }
+    void cancelInvoice()
+    {
+        changeInvoice([](auto& invoice) { invoice.status = InvoiceStatus::CANCELLED; });
+    }
+    void takeInvoiceBack()
+    {
+        cancelInvoice();
+        EXPECT_TRUE(until("Partner cancelled invoice"));
+        seconds(1);
+        EXPECT_FALSE(sees("Processing Invoice"));
+    }
     // The money is on its way until "release".
     void leaveWhilePaying()
     {
@@ -776,10 +796,56 @@ TEST_F(ChatScreenTest, anInvoiceThatIsTakenBackIsNoLongerPaid)
     enter("Partner");
     beginToPay();
     ASSERT_TRUE(until("Destination user"));
-    changeInvoice([](auto& invoice) { invoice.status = InvoiceStatus::CANCELLED; });
-    EXPECT_TRUE(until("Partner cancelled invoice"));
+    takeInvoiceBack();
+}
+
+TEST_F(ChatScreenTest, whatWaitsForThePasswordEndsWithItsInvoice)
+{
+    enter("Partner");
+    beginToPay();
+    payUntilThePasswordIsWanted();
+    takeInvoiceBack();
+    EXPECT_FALSE(sees("Forgot password")) << "nobody wants it any more";
+    EXPECT_EQ(server.callsOf("PUT:money/send"), 1);
+}
+
+TEST_F(ChatScreenTest, whatIsPaidCanNotBeTakenBack)
+{
+    enter("Partner");
+    beginToPay();
+    ASSERT_TRUE(until("Destination user"));
     seconds(1);
-    EXPECT_FALSE(sees("Processing Invoice"));
+    choose("SEND");
+    ASSERT_TRUE(until("Invoice has been paid"));
+    seconds(3);
+    rest();
+    const auto changes = [this] { return server.log().count("WS msgChange"); };
+    const auto marked = changes();
+    cancelInvoice();
+    EXPECT_TRUE(untilTrue([&] { return changes() > marked; })) << "its sender hears that it is paid";
+    EXPECT_TRUE(sees("Invoice has been paid"));
+}
+
+TEST_F(ChatScreenTest, beforeMoneyLeavesLateTheServerIsAskedForItsInvoice)
+{
+    enter("Partner");
+    beginToPay();
+    for (const char* order :
+        {"fail chat.hGetMessages core.10 Database", "answer chat.hGetMessages {\"messages\":[]}"}) {
+        payUntilThePasswordIsWanted();
+        server.tell(order);
+        type("bank123");
+        tap("OK");
+        EXPECT_TRUE(untilTrue([&] { return !sees("Processing Invoice"); }));
+        seconds(1);
+        if (sees("Server cannot respond")) {
+            tap("Ok");
+            seconds(1);
+            choose("Pay");
+        }
+    }
+    EXPECT_FALSE(sees("Processing Invoice")) << "it was taken back";
+    EXPECT_EQ(server.callsOf("PUT:money/send"), 2) << "both refused";
 }
 
 TEST_F(ChatScreenTest, anInvoiceNamesWhoGetsTheMoneyAsTheBankDoes)

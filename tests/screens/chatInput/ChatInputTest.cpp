@@ -99,6 +99,17 @@ TEST_F(ChatInputTest, aRefusedTextStays)
     }
 }
 
+TEST_F(ChatInputTest, aDesktopNeedsNoMouseToWrite)
+{
+    start("desktop");
+    type("Good");
+    pressKey("enter");
+    type("evening");
+    pressKey("ctrl+enter");
+    EXPECT_EQ(sent, QStringList {"Good\nevening"});
+    EXPECT_EQ(input->value(), "");
+}
+
 TEST_F(ChatInputTest, textsThatComeBackAtOnceAreAllKept)
 {
     for (const char* platform : {"android", "ios"}) {

@@ -78,6 +78,21 @@ protected:
         seconds(1);
     }
 
+    void beginToReward()
+    {
+        openPartner();
+        server.tell("replies q1 u2001 At the old mill");
+        AnswersManager::loadAnswersFromPHP("q1");
+        const auto answer = [] { return AnswersManager::getChatByQuestionUID("q1"); };
+        ASSERT_TRUE(untilTrue([&] { return answer() != nullptr; }));
+        const auto screen = make<ChatScreenData>();
+        screen->chatVO = answer();
+        MobileGui::showChatScreen(screen);
+        ASSERT_TRUE(until("I'm satisfied"));
+        Gifts::startSendMoney(tipsFor(*answer()));
+        chooseWallet();
+    }
+
     // The answer waits for the server's "release", or never comes.
     void payAndHold(const QString& fault = "hold")
     {
@@ -280,22 +295,24 @@ TEST_F(CreateGiftPopupTest, aQuestionsRewardIsPaidToOneAnswerer)
 // On his other phone, perhaps.
 TEST_F(CreateGiftPopupTest, aRewardThatHasBeenPaidMeanwhileIsNotOwedAnyMore)
 {
-    openPartner();
-    server.tell("replies q1 u2001 At the old mill");
-    AnswersManager::loadAnswersFromPHP("q1");
-    const auto answer = [] { return AnswersManager::getChatByQuestionUID("q1"); };
-    ASSERT_TRUE(untilTrue([&] { return answer() != nullptr; }));
-    const auto screen = make<ChatScreenData>();
-    screen->chatVO = answer();
-    MobileGui::showChatScreen(screen);
-    ASSERT_TRUE(until("I'm satisfied"));
-    Gifts::startSendMoney(tipsFor(*answer()));
-    chooseWallet();
+    beginToReward();
     server.tell("closes q1");
     seconds(1);
     if (sees("Next"))
         tap("Next");
     EXPECT_FALSE(untilTrue([this] { return server.callsOf("PUT:money/send") > 0; }, 3));
+}
+
+TEST_F(CreateGiftPopupTest, aRewardThatWaitsForThePasswordEndsWithItsQuestion)
+{
+    beginToReward();
+    server.tell("fail PUT:money/send 2010 Password");
+    tap("Next");
+    ASSERT_TRUE(until("Forgot password"));
+    seconds(1);
+    server.tell("closes q1");
+    EXPECT_TRUE(untilTrue([this] { return !sees("Forgot password") && !ServiceScreenManager::hasOpenedDialog; }));
+    EXPECT_EQ(server.callsOf("PUT:money/send"), 1);
 }
 
 TEST_F(CreateGiftPopupTest, aGiftWithoutAnAnswerIsNotOfferedAgainButLookedFor)

@@ -167,6 +167,8 @@ TEST_F(PaidBanTest, aPaymentThatNeverReachedTheBankMayBeTriedAgain)
     server.tell("fail PUT:money/merchant 3000 Busy");
     server.tell("cut PUT:money/merchant");
     tap("Next");
+    ASSERT_TRUE(untilTrue([this] { return server.callsOf("PUT:money/merchant") == 1; }));
+    Clock::advance(125'000); // nobody can send it any more
     EXPECT_TRUE(until("Server cannot respond", 20));
     EXPECT_FALSE(isPartnerInJail());
     EXPECT_TRUE(sees("Personal dislike"));

@@ -16,6 +16,16 @@ protected:
         }
         EXPECT_EQ(server.callsOf(path), calls);
     }
+    // That opens the protected transfer.
+    void typeCode()
+    {
+        PaymentsScreen::showInnerScreen(PaymentsScreen::TAB_HISTORY, nullptr);
+        enterPassword("bank123");
+        tapOnce("PENDING");
+        tapOnce("Enter Security Code");
+        type("4321");
+        seconds(0.5);
+    }
 };
 
 TEST_F(PaymentsDetailsTest, aStatementIsThereAgainAfterALookAtAnOperation)
@@ -138,12 +148,7 @@ TEST_F(PaymentsDetailsTest, aProtectedTransferIsAcceptedByItsCode)
 
 TEST_F(PaymentsDetailsTest, aCodeThatWasAcceptedWithoutAnAnswerIsNotWantedAgain)
 {
-    PaymentsScreen::showInnerScreen(PaymentsScreen::TAB_HISTORY, nullptr);
-    enterPassword("bank123");
-    tapOnce("PENDING");
-    tapOnce("Enter Security Code");
-    type("4321");
-    seconds(0.5);
+    typeCode();
     const auto operation = std::dynamic_pointer_cast<PayRecord>(MobileGui::centerScreen->currentScreen()->data());
     server.tell("cut POST:europe/money/history/" + operation->text("UID"));
     tap("OK");
@@ -156,12 +161,7 @@ TEST_F(PaymentsDetailsTest, aCodeThatWasAcceptedWithoutAnAnswerIsNotWantedAgain)
 
 TEST_F(PaymentsDetailsTest, whoLeavesAProtectedTransferHearsThatItWasAccepted)
 {
-    PaymentsScreen::showInnerScreen(PaymentsScreen::TAB_HISTORY, nullptr);
-    enterPassword("bank123");
-    tapOnce("PENDING");
-    tapOnce("Enter Security Code");
-    type("4321");
-    seconds(0.5);
+    typeCode();
     server.tell("slow 2000");
     tap("OK");
     seconds(0.5);

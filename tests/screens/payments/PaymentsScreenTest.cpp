@@ -25,7 +25,18 @@ bool spins(const Node& node)
 }
 }
 
-class PaymentsScreenTest : public PaymentsTest {};
+class PaymentsScreenTest : public PaymentsTest {
+protected:
+    // And come back.
+    void askForHelp()
+    {
+        readNoNews();
+        tap(505, 52);
+        ASSERT_TRUE(until("Payments support"));
+        seconds(1);
+        back();
+    }
+};
 
 TEST_F(PaymentsScreenTest, theHistoryComesPageByPageAfterThePassword)
 {
@@ -286,11 +297,7 @@ TEST_F(PaymentsScreenTest, whoHasPaidAndAsksForHelpFindsNoFilledFormAgain)
     enterPassword("bank123");
     ASSERT_TRUE(until("PENDING"));
     seconds(1);
-    readNoNews();
-    tap(505, 52);
-    ASSERT_TRUE(until("Payments support"));
-    seconds(1);
-    back();
+    askForHelp();
     EXPECT_TRUE(until("PENDING")) << texts().join(" | ").toStdString();
     EXPECT_FALSE(sees("790002001"));
 }
@@ -304,11 +311,7 @@ TEST_F(PaymentsScreenTest, aQuestionToTheSupportCostsNoForm)
     type("12.5");
     tap("DONE");
     seconds(1);
-    readNoNews();
-    tap(505, 52);
-    ASSERT_TRUE(until("Payments support"));
-    seconds(1);
-    back();
+    askForHelp();
     EXPECT_TRUE(until("12.5")) << texts().join(" | ").toStdString();
 }
 

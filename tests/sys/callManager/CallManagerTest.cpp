@@ -2,6 +2,8 @@
 
 #include "Config.h"
 #include "MobileGui.h"
+#include "platform/Application.h"
+#include "platform/Attention.h"
 #include "platform/AudioRoute.h"
 #include "platform/MediaAccess.h"
 #include "platform/Reachability.h"
@@ -158,6 +160,71 @@ TEST_F(CallManagerTest, aRingEnds)
     seconds(1);
     EXPECT_TRUE(isIdle());
     EXPECT_EQ(screens.shown(), "AuthScreen") << "the call leads into the ended session";
+}
+
+TEST_F(CallManagerTest, whoClosesADesktopsWindowLeavesNobodyAloneInACall)
+{
+    pose("desktop");
+    const auto exit = [this] {
+        Application::onExiting().call();
+        return isIdle();
+    };
+    offer();
+    EXPECT_FALSE(exit()) << "it may ring on his phone, too";
+    CallManager::accept(CallManager::MODE_AUDIO);
+    seconds(1);
+    EXPECT_TRUE(exit());
+    CallManager::place({.userUID = "u2003"});
+    EXPECT_TRUE(exit());
+    EXPECT_EQ(reached(), (QStringList {"placed", "accepted", "statusCanceledBySelf", "start", "statusCanceledBySelf"}));
+}
+
+TEST_F(CallManagerTest, whoLosesHisConnectionMayCallOnceMore)
+{
+    offer();
+    offer({{"id", "again"}});
+    EXPECT_EQ(CallManager::getCallVO()->id, "again");
+    EXPECT_EQ(screens.shown(), "CallScreen");
+    offer({{"id", "call1"}}); // was still on its way
+    arrive("call_placed", {{"id", "another"}, {"uid", "u2006"}}, "u2006");
+    EXPECT_EQ(CallManager::getCallVO()->id, "again");
+    EXPECT_EQ(reached(), (QStringList {"placed", "canceled", "placed"}));
+}
+
+TEST_F(CallManagerTest, whoAnswersACallThatHasEndedHearsOfItsEnd)
+{
+    CallManager::place({.userUID = "u2003"});
+    const QString id = CallManager::getCallVO()->id;
+    CallManager::cancel();
+    const auto packets = [this] {
+        untilTrue([] { return false; }, 0.3);
+        return server.log().count("blackHole");
+    };
+    const auto before = packets();
+    arrive("call_accept", {{"id", id}}, "u2003");
+    EXPECT_EQ(packets(), before + 1);
+}
+
+TEST_F(CallManagerTest, aCallFromTheUsersOtherPhoneLeavesThisOnesTalkAlone)
+{
+    offer();
+    CallManager::accept(CallManager::MODE_AUDIO);
+    allowMedia();
+    arrive("call_busy"); // says with whom he talks
+    EXPECT_FALSE(isIdle());
+    arrive("call_busy", {{"id", "another"}});
+    EXPECT_TRUE(isIdle());
+}
+
+TEST_F(CallManagerTest, aRingCallsTheUserBackToTheApp)
+{
+    int news = 0;
+    Attention::onAsked().add(bound(&stage(), [&news] { ++news; }));
+    CallManager::place({.userUID = "u2003"});
+    CallManager::cancel();
+    EXPECT_EQ(news, 0);
+    offer();
+    EXPECT_EQ(news, 1);
 }
 
 TEST_F(CallManagerTest, nothingElseTakesTheScreenOfACall)

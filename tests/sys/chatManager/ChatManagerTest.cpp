@@ -4,6 +4,7 @@
 #include "MobileGui.h"
 #include "langs/Lang.h"
 #include "platform/Application.h"
+#include "platform/Attention.h"
 #include "platform/Files.h"
 #include "platform/Reachability.h"
 #include "platform/Settings.h"
@@ -124,6 +125,21 @@ TEST_F(ChatManagerTest, aMessageMovesItsChatToTheTopWithItsCount)
     server.tell("sayin " + chat->uid() + " u2005 Hello?");
     ASSERT_TRUE(untilTrue([&] { return ChatManager::allChats().front() == chat; }));
     EXPECT_EQ(signs, "r");
+}
+
+TEST_F(ChatManagerTest, whoLooksElsewhereIsCalledForWhatHeWantsToHear)
+{
+    loadList();
+    int news = 0;
+    Attention::onAsked().add(bound(&stage(), [&news] { ++news; }));
+    const auto chat = ChatManager::getChatWithUsersList({"u2005"});
+    for (const bool isAllowed : {true, false}) {
+        chat->setPushAllowed(isAllowed);
+        const int unread = chat->unreaded();
+        server.tell("sayin " + chat->uid() + " u2005 Are you there?");
+        ASSERT_TRUE(untilTrue([&] { return chat->unreaded() > unread; }));
+        EXPECT_EQ(news, 1);
+    }
 }
 
 TEST_F(ChatManagerTest, aMessageThatIsTakenBackMovesItsChatDownAgain)
@@ -881,8 +897,7 @@ TEST_F(ChatManagerTest, aNewTitleReachesTheOpenChat)
     const auto chat = open();
     static QString shownTitle;
     ChatManager::S_CHAT_UPDATED.add(+[](const ChatManager::Chat& updated) { shownTitle = updated->title(); });
-    WSClient::S_CHAT_TITLE_CHANGE.invoke(
-        {chat->uid(), Crypter::crypt("Friday cinema", chat->chatSecurityKey()), chat->partner()->uid()});
+    WSClient::S_CHAT_TITLE_CHANGE.invoke({chat->uid(), Crypter::crypt("Friday cinema", chat->chatSecurityKey())});
     EXPECT_EQ(shownTitle, "Friday cinema");
 }
 
@@ -1282,8 +1297,11 @@ TEST_F(ChatManagerTest, whoIsRemovedLosesTheChat)
     ASSERT_TRUE(untilTrue([&] { return !group->getUser(member); }));
     EXPECT_FALSE(signs.contains('X'));
     EXPECT_EQ(talk->title(), "Anna Keller") << "he has only deleted it for himself";
+    ToastMessage::setStage(&stage());
+    const QString title = group->title();
     remove(Auth::uid(), uid);
     ASSERT_TRUE(untilTrue([&] { return !ChatManager::getChatByUID(uid); }));
+    EXPECT_TRUE(until(title + ": Removed"));
     EXPECT_EQ(signs.count('X'), 1);
 }
 

@@ -13,9 +13,9 @@ protected:
         ImageSaves::S_IMAGE_SAVED.add(bound(owner.get(), [this](const QString& url) { saved += url; }));
     }
 
-    static std::shared_ptr<ImageBitmapData> picture(const QString& url)
+    static std::shared_ptr<ImageBitmapData> picture(const QString& url, int width = 100)
     {
-        auto bitmap = make<ImageBitmapData>(url, 100, 50, true, 0x80102030);
+        auto bitmap = make<ImageBitmapData>(url, width, 50, true, 0x80102030);
         bitmap->incUseCount();
         return bitmap;
     }
@@ -43,6 +43,15 @@ TEST_F(ImageSaverTest, aFileHoldsThePlainPixels)
     EXPECT_EQ(bytes.left(12).toHex(),
         "0000006400000032"
         "80102030");
+}
+
+TEST_F(ImageSaverTest, whatIsTooLargeToBeReadIsNotWritten)
+{
+    ImageSaver::saveImage("larger", picture("larger", 2001), "larger");
+    ImageSaver::saveImage("largest", picture("largest", 2000), "largest");
+    ASSERT_TRUE(waitFor(1));
+    EXPECT_TRUE(file("largest"));
+    EXPECT_FALSE(file("larger"));
 }
 
 TEST_F(ImageSaverTest, theNewestComesFirstAndNoneTwice)

@@ -275,12 +275,13 @@ TEST_F(InvoiceManagerTest, aLaterPaymentIsNotTakenForALostOne)
     constexpr int aDayAndAnHour = 25 * 3600 * 1000;
     Clock::advance(aDayAndAnHour);
     pay(1);
+    Clock::advance(125'000); // nobody can send it any more
     EXPECT_FALSE(InvoiceManager::sendPaymentToPayServer(lost, payCallID()));
     answer(1);
     ASSERT_TRUE(waitFor(Screens::ScreenPayPassDialog));
     answer(1, password);
     ASSERT_TRUE(waitFor(Screens::ScreenAlertDialog));
-    EXPECT_EQ(dialogText(), "12.5 EUR\nYou cancelled payment") << dialogText().toStdString();
+    EXPECT_EQ(dialogTitle() + dialogText(), "Error12.5 EUR") << "the user has cancelled nothing";
 }
 
 TEST_F(InvoiceManagerTest, whatIsOnItsWayIsNotPaidAgainAfterALogout)

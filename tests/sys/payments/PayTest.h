@@ -23,6 +23,7 @@ protected:
     const ScreenClass* dialog() const { return m_dialog; }
     bool waitFor(const ScreenClass& dialog);
     void answer(int button, const QString& text = {}, const QString& second = {});
+    QString dialogTitle() const { return m_data ? m_data->title : QString(); }
     QString dialogText() const { return m_data ? m_data->text : QString(); }
 
     // What became of a request, in order: "sent again", "given up", "answered".

@@ -88,6 +88,18 @@ protected:
         untilTrue([] { return false; }, 0.3);
     }
 
+    // Several within a second are one.
+    void waitForNews()
+    {
+        untilTrue([] { return false; }, 1.5);
+    }
+
+    // Any user may say so.
+    static void announce(const QuestionVO& question, const QString& chatUID = "c")
+    {
+        WSClient::S_QUESTION_UPDATED.invoke({{"quid", question.uid()}, {"action", "take"}, {"chatUID", chatUID}});
+    }
+
     // Not only those that the list has.
     Question known(const QString& text)
     {
@@ -262,14 +274,14 @@ TEST_F(QuestionsManagerTest, whoAnswersKeepsHisOnePlaceBeforeTheHistoryIsThere)
             })) << text
                 << alert.toStdString();
         }
-        wait();
+        waitForNews();
         EXPECT_EQ(question->answersCount(), answers) << text;
     }
     EXPECT_TRUE(shown("Tea or coffee?"));
     const Question last = known("Who walks my dog on Friday?");
     releaseReplies();
     ChatManager::sendMessage("Three");
-    wait();
+    waitForNews();
     EXPECT_EQ(last->answersCount(), 1);
 }
 
@@ -277,17 +289,40 @@ TEST_F(QuestionsManagerTest, whoWasRejectedHoldsNoPlace)
 {
     load();
     const Question question = shown("Tea or coffee?");
-    const auto chat = answerChat(question, question->userUID());
-    const auto announce = [&](const char* action, const QString& chatUID) {
-        WSClient::S_QUESTION_UPDATED.invoke({{"quid", question->uid()}, {"action", action}, {"chatUID", chatUID}});
+    answerChat(question, question->userUID());
+    const auto tell = [&](int answers) {
+        const int calls = callsOf("question.get");
+        server.tell(
+            QStringLiteral(R"(answer question.get {"uid":"%1","status":"process","answers":[%2,5],"bind":false})")
+                .arg(question->uid())
+                .arg(answers));
+        announce(*question);
+        ASSERT_TRUE(untilTrue([&] { return callsOf("question.get") > calls; }));
+        wait();
     };
-    announce("release", "somebody else's");
-    announce("take", "somebody else's");
+    tell(4);
     EXPECT_TRUE(shown("Tea or coffee?"));
-    announce("release", chat->uid());
-    EXPECT_TRUE(shown("Tea or coffee?"));
-    announce("take", "somebody else's");
+    tell(5);
     EXPECT_FALSE(shown("Tea or coffee?"));
+}
+
+TEST_F(QuestionsManagerTest, theServerAloneCountsAnswers)
+{
+    load();
+    const Question question = shown("Who walks my dog on Friday?");
+    const int answers = question->answersCount();
+    const int calls = callsOf("question.get");
+    server.tell("hold question.get");
+    for (int i = 0; i < 5; ++i)
+        announce(*question, "invented " + QString::number(i));
+    ASSERT_TRUE(untilTrue([&] { return callsOf("question.get") == calls + 1; }));
+    // The reply on its way does not know of this one.
+    server.tell("replies " + question->uid() + " u2006 I do");
+    waitForNews();
+    releaseReplies();
+    EXPECT_TRUE(untilTrue([&] { return question->answersCount() == answers + 1; }));
+    EXPECT_EQ(callsOf("question.get"), calls + 2);
+    EXPECT_TRUE(shown("Who walks my dog on Friday?"));
 }
 
 TEST_F(QuestionsManagerTest, whoAsksWritesThoughEveryPlaceIsTaken)

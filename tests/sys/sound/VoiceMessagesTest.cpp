@@ -163,6 +163,11 @@ TEST_F(VoiceMessagesTest, aDesktopPlaysWhatItFetches)
     const QString heard = events();
     EXPECT_TRUE(heard.startsWith("1 loading, 1 start") && heard.endsWith("1 stop")) << heard.toStdString();
 
+    server.files[""].append(33 * 1024 * 1024, '\0');
+    say(3, Ticket::ACTION_PLAY);
+    EXPECT_TRUE(untilTrue([this] { return m_events.contains("3 stop"); }));
+    EXPECT_EQ(events(), "3 loading, 3 stop") << "no recording is so large";
+
     server.files.clear();
     say(2, Ticket::ACTION_PLAY);
     EXPECT_TRUE(untilTrue([this] { return m_events.contains("2 stop"); })) << "it loads for ever";

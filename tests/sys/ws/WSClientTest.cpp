@@ -16,6 +16,8 @@ protected:
     {
         WSClient::chats.isOpen = [](const QString& chatUID) { return chatUID == openChat; };
         WSClient::chats.isManagedBy = [](const QString&, const QString& userUID) { return userUID == "owner"; };
+        WSClient::chats.isMember = [](const QString&, const QString& userUID) { return userUID != "stranger"; };
+        WSClient::chats.isGroup = [](const QString& chatUID) { return chatUID == "group"; };
     }
 
     // Writes down what a signal passes.
@@ -79,12 +81,13 @@ TEST_F(WSClientTest, formsAreNoMessages)
     EXPECT_EQ(eventsOf(R"({"method":"msgAdd","data":{"text":".&70o}.?F{\"method\":\"formal\"}"}})").size(), 1);
 }
 
-TEST_F(WSClientTest, nobodyRelaysInAnothersName)
+TEST_F(WSClientTest, everybodyRelaysWhatHeMay)
 {
     Auth::not_recomendet_setAuth("kU7pR2sX9vB4nM1qZ8tC");
     note(WSClient::S_USER_WRITING, "writing", [](const WSClient::Writing& writing) { return writing.userUID; });
     note(WSClient::S_PUZZLE_PAID, "paid", json);
-    note(WSClient::S_CHAT_TITLE_CHANGE, "title", [](const WSClient::ChatChange& change) { return change.sender; });
+    note(WSClient::S_CHAT_TITLE_CHANGE, "title", [](const WSClient::ChatChange& change) { return change.value; });
+    note(WSClient::S_CHAT_AVATAR_CHANGE, "avatar", [](const WSClient::ChatChange& change) { return change.value; });
     note(WSClient::S_CHANNEL_UPDATE, "channel",
         [](const ChannelUpdate& update) { return update.event + ' ' + update.value; });
     note(WSClient::S_BLACK_HOLE, "relay", json);
@@ -97,8 +100,16 @@ TEST_F(WSClientTest, nobodyRelaysInAnothersName)
     const Case cases[] = {
         {"u2", R"({"method":"userWriting","chatUID":"c1","userUID":"u2","userName":"Ann"})", "writing u2"},
         {"u3", R"({"method":"userWriting","chatUID":"c1","userUID":"u2","userName":"Ann"})", ""},
-        {"u3", R"({"method":"puzzlePaid","data":{"user_uid":"u2"}})", ""},
-        {"u3", R"({"method":"topicChange","chatUID":"c1","topic":"x"})", "title u3"},
+        {"stranger", R"({"method":"userWriting","chatUID":"c1","userUID":"stranger","userName":"Ann"})", ""},
+        {"u2", R"({"method":"puzzlePaid","data":{"chatUID":"c1","user_uid":"u2"}})",
+            R"(paid {"chatUID":"c1","user_uid":"u2"})"},
+        {"u3", R"({"method":"puzzlePaid","data":{"chatUID":"c1","user_uid":"u2"}})", ""},
+        {"stranger", R"({"method":"puzzlePaid","data":{"chatUID":"c1","user_uid":"stranger"}})", ""},
+        {"u3", R"({"method":"topicChange","chatUID":"group","topic":"x"})", "title x"},
+        {"u3", R"({"method":"topicChange","chatUID":"c1","topic":"x"})", ""},
+        {"stranger", R"({"method":"topicChange","chatUID":"group","topic":"x"})", ""},
+        {"u3", R"({"method":"avatarChange","chatUID":"group","avatar":"x"})", "avatar x"},
+        {"u3", R"({"method":"avatarChange","chatUID":"c1","avatar":"x"})", ""},
         {"owner", R"({"method":"ch_title_ch","chatUID":"c1","title":"New"})", "channel eventTitleChanged New"},
         {"u3", R"({"method":"ch_title_ch","chatUID":"c1","title":"New"})", ""},
         {"u3", R"({"method":"call_cancel","data":{"senderUID":"u2"}})", ""},

@@ -116,8 +116,7 @@ void PaidBanServerTask::pay()
     request["order_details"] = Json::write(QJsonObject {
         {"payHash", Convert::orNull(m_order->payHash)}, {"id", order.id}, {"type", QLatin1String(kind.orderType)}});
 
-    m_payment->sequel = {{"isLookedFor", true}, {"ban", order.toJson()}};
-    m_lost = make<LostPayment>(LostPayment::traceOf(request), bind<&PaidBanServerTask::onLost>(this));
+    m_payment->sequel.ban = order.toJson();
     m_stage = Stage::Paying;
     InvoiceManager::S_TRANSFER_RESPOND.add(bind<&PaidBanServerTask::onTransfer>(this));
     InvoiceManager::S_PAY_TASK_COMPLETED.add(bind<&PaidBanServerTask::onPaid>(this));
@@ -137,6 +136,7 @@ void PaidBanServerTask::onTransfer(const PayRespond& respond)
         m_stage = Stage::Looking;
         if (!m_isStopped)
             InvoiceManager::stopProcessInvoice(); // it would tell of a failure
+        m_lost = make<LostPayment>(SentPayments::traceOf(respond.callID()), bind<&PaidBanServerTask::onLost>(this));
         return m_lost->look();
     }
     if (respond.error)
@@ -173,7 +173,7 @@ void PaidBanServerTask::onLost(LostPayment::Outcome outcome)
         return;
     }
     if (outcome == LostPayment::Outcome::NotMade) {
-        SentPayments::forget(m_payment->callID);
+        SentPayments::onNotMade(m_payment->callID);
         fail(Lang::textError + ' ' + Lang::TEXT_SERVER_CANNT_RESPOND);
     } else {
         m_transaction = m_lost->transaction();

@@ -26,6 +26,7 @@
 
 namespace {
 constexpr const char* avatarField = "avatarURL";
+constexpr int longestWord = 16; // that usually ends a line
 
 constexpr Rgb textColour = 0x42464A;
 constexpr Rgb timeColour = AppTheme::GREY_MEDIUM;
@@ -302,7 +303,7 @@ void ListQuestionRenderer::addAuthor(const QuestionVO& question, double y, doubl
 // Two lines at most, with smiles as pictures.
 std::shared_ptr<MegaText> ListQuestionRenderer::addText(QuestionVO& question, double width)
 {
-    const QString whole = wordsOf(question);
+    const QString whole = wordsOf(question).left(QuestionsManager::LONGEST_TEXT);
     const auto text = make<MegaText>();
     MegaTextLook look {.width = int(width),
         .text = whole,
@@ -316,12 +317,14 @@ std::shared_ptr<MegaText> ListQuestionRenderer::addText(QuestionVO& question, do
     if (isTooLong()) {
         const TextField& field = *text->getTextField();
         qsizetype length = field.line(0).length + field.line(1).length - 3;
-        do { // the dots may take the last word to the next line
+        int tries = 0;
+        do { // the dots may take the last word to the next line, or a thousand signs that have no width
             if (length > 0 && length < whole.size() && whole[length - 1].isHighSurrogate())
                 --length;
             look.text = whole.left(length).trimmed() + "...";
             text->setText(look);
-        } while (isTooLong() && --length > 0);
+            length -= std::max(1, ++tries - longestWord);
+        } while (isTooLong() && length > 0);
     }
     text->render();
     text->setX(textX() - 2);

@@ -13,6 +13,8 @@ extern "C" {
 namespace {
 constexpr int bufferSize = 16 * 1024;
 constexpr const char* containers = "mov,mp4,m4a,3gp,3g2,mj2,mp3,aac,wav";
+constexpr int mostTracks = 8; // a film has a handful
+constexpr int lowestRate = 4000; // each sample of a lower one would become hundreds
 }
 
 FileDecoder::FileDecoder(const QByteArray& file, const SoundFormat& format)
@@ -64,6 +66,7 @@ bool FileDecoder::open()
     m_io = avio_alloc_context(static_cast<uint8_t*>(av_malloc(bufferSize)), bufferSize, 0, this, read, nullptr, seek);
     m_container = avformat_alloc_context();
     m_container->pb = m_io;
+    m_container->max_streams = mostTracks;
     // A file may name others, which must not be opened.
     av_opt_set(m_container, "format_whitelist", containers, 0);
     av_opt_set(m_container, "protocol_whitelist", "none", 0);
@@ -111,6 +114,8 @@ QByteArray FileDecoder::next()
 // A file may change its rate and its channels on the way.
 QByteArray FileDecoder::samples(const AVFrame* frame)
 {
+    if (frame->sample_rate < lowestRate)
+        return {};
     av_frame_unref(m_converted);
     m_converted->format = AV_SAMPLE_FMT_S16;
     m_converted->sample_rate = m_format.rate;

@@ -23,7 +23,7 @@ private:
 };
 
 // Anybody may have sent what it gets.
-class H264Decoder : public PictureDecoder {
+class H264Decoder : public LivePictureDecoder {
 public:
     H264Decoder();
     ~H264Decoder() override;

@@ -6,9 +6,18 @@
 #include "platform/media/module/QtDevices.h"
 #include "platform/media/module/Speech.h"
 
+extern "C" {
+#include <libavutil/mem.h>
+}
+
 namespace {
+// A small file may claim millions of pieces.
+constexpr std::size_t largestBlock = 64 * 1024 * 1024;
+
 class Library : public MediaLibrary {
 public:
+    Library() { av_max_alloc(largestBlock); }
+
     MediaDevices& devices() override { return m_devices; }
 
     std::unique_ptr<SoundFile> open(const QByteArray& file, const SoundFormat& format) override
@@ -24,7 +33,7 @@ public:
         auto encoder = std::make_unique<H264Encoder>(order);
         return encoder->isGood() ? std::move(encoder) : nullptr;
     }
-    std::unique_ptr<PictureDecoder> decoder() override { return std::make_unique<H264Decoder>(); }
+    std::unique_ptr<LivePictureDecoder> decoder() override { return std::make_unique<H264Decoder>(); }
 
     void paint(const LivePicture& picture, QSize size, uchar* to, int bytesPerLine) override
     {

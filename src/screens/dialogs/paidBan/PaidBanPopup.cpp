@@ -59,7 +59,11 @@ void PaidBanPopup::onPrices(bool success)
 
 void PaidBanPopup::onBanUpdated(const QString& uid)
 {
-    if (!_isDisposing && uid == user()->uid() && !isWanted() && !isBuying() && page() != Page::Done)
+    if (_isDisposing || uid != user()->uid() || isWanted() || page() == Page::Done)
+        return;
+    if (isBuying())
+        InvoiceManager::endUnpaid(); // it hears of the end
+    else
         closeUnwanted();
 }
 

@@ -64,10 +64,10 @@ void PaidBanRegistrations::load() { openPayments().whenLoaded({}); }
 
 void PaidBanRegistrations::resume() { openPayments().whenLoaded(&tellAgain); }
 
-void PaidBanRegistrations::onFound(const QString&, const QJsonObject& sequel, const QString& transaction)
+void PaidBanRegistrations::onFound(const QString&, const SentPayment& payment)
 {
-    if (!sequel.contains("ban"))
+    if (payment.sequel.ban.isEmpty())
         return;
-    openPayments().set(transaction, sequel["ban"].toObject());
+    openPayments().set(payment.transaction, payment.sequel.ban);
     resume();
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "sys/payments/SentPayment.h"
 #include "sys/php/PHP.h"
 #include "sys/usersManager/paidBan/PaidBan.h"
 
@@ -20,5 +21,5 @@ public:
     static void load();
     static void resume();
     // The last run had not heard of the payment.
-    static void onFound(const QString& callID, const QJsonObject& sequel, const QString& transaction);
+    static void onFound(const QString& callID, const SentPayment& payment);
 };

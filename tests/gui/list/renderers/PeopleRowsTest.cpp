@@ -19,6 +19,7 @@
 #include "vo/users/ChatUserlistModel.h"
 #include "vo/users/PhonebookUserVO.h"
 
+#include <QElapsedTimer>
 #include <QImage>
 
 namespace {
@@ -85,6 +86,21 @@ TEST_F(PeopleRowsTest, aLongQuestionTakesTwoLines)
         ASSERT_TRUE(shown);
         EXPECT_LT(shown->box.height(), 2.5 * Config::fingers(0.24)) << width;
     }
+}
+
+TEST_F(PeopleRowsTest, noQuestionTakesLong)
+{
+    const QString joined = QString::fromUtf8("👨") + QString::fromUtf8("\u200D👩").repeated(40'000);
+    const QString unseen
+        = QString("Who can see all of this? ").repeated(3) + QString(1900, QChar(0x200B)) + "Nobody can.";
+    QElapsedTimer timer;
+    timer.start();
+    for (const QString& text : {joined, unseen}) {
+        show({make<QuestionVO>(
+                 QJsonObject {{"uid", "q1"}, {"text", Crypter::crypt(text, QuestionsManager::MESSAGE_KEY())}})},
+            rendererOf<ListQuestionRenderer>);
+    }
+    EXPECT_LT(timer.elapsed(), 5000);
 }
 
 TEST_F(PeopleRowsTest, answersCanBeThrownAwayOnlyInTheirDialog)

@@ -8,7 +8,6 @@
 #include "sys/theme/AppTheme.h"
 #include "type/HitZoneType.h"
 #include "utils/TextUtils.h"
-#include "utils/fitInto.h"
 #include "vo/ChatMessageVO.h"
 #include "vo/ChatSystemMsgVO.h"
 #include "vo/chat/NewsMessageVO.h"
@@ -23,6 +22,7 @@ constexpr Rgb linkColour = 0x3498DB;
 constexpr int titleLines = 3;
 constexpr int textLines = 6;
 constexpr int textLinesOfSquare = 5;
+constexpr int longestHost = 253; // characters, of any that exists
 constexpr double shadeFrom = 200.0 / 255;
 constexpr double shadeFull = 240.0 / 255;
 constexpr double shadeAlpha = 0.4;
@@ -30,6 +30,15 @@ constexpr double placeholderAlpha = 0.15;
 
 int margin() { return Config::fingers(0.25); }
 int step() { return Config::fingers(0.13); }
+// A host's end says whose it is.
+void keepEnd(TextField& host, double room)
+{
+    for (QString end = host.text(); host.width() > room && !end.isEmpty();) {
+        end.remove(0, 1);
+        host.setText("..." + end);
+    }
+}
+
 double corner() { return std::ceil(0.1 * Config::FINGER_SIZE()); }
 }
 
@@ -110,14 +119,14 @@ void ChatMessageRendererNews::layOutText(Post& post)
 // A pill with the name of the page's host.
 void ChatMessageRendererNews::layOutLink(Post& post)
 {
-    const QString name = TextUtils::getServerName(post.news.link);
+    const QString name = TextUtils::getServerName(post.news.link).right(longestHost);
     if (name.isEmpty())
         return;
     const int inset = Config::fingers(0.2);
     const int height = Config::fingers(0.5);
     const int icon = Config::fingers(0.25);
     const auto host = makeLine({.text = name, .colour = linkColour});
-    fitInto(*host, post.textWidth() - 3 * inset - icon);
+    keepEnd(*host, post.textWidth() - 3 * inset - icon);
     const QRectF pill(margin(), post.y, host->width() + 3 * inset + icon, height);
     addBox({.place = pill, .colour = pillColour, .corner = double(height)});
     addIcon({IconId::LinksIcon, icon}, QPointF(margin() + inset, post.y + (height - icon) / 2));

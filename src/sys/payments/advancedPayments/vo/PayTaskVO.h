@@ -1,9 +1,7 @@
 #pragma once
 
-#include "platform/Object.h"
-
-#include <QJsonObject>
-#include <QString>
+#include "platform/Callback.h"
+#include "sys/payments/SentPayment.h"
 
 #include <limits>
 
@@ -37,8 +35,11 @@ public:
     QString destinationUserName {};
     QString commissionText {};
     QString subject {}; // what it pays for, for SentPayments
-    QJsonObject sequel {}; // what follows once it is paid, for SentPayments
+    SentPayment::Sequel sequel {}; // once it is paid
     QString callID {}; // of the request that pays it
+    // Whether it is still to be paid, after a long wait for the password; with "no" the user has been told why. Null:
+    // its message tells.
+    std::function<void(const Answer<bool>& isWanted)> lastLook {};
     QString handleInCustomScreenName {}; // who shows the task; "" = the panel of the chat
 
     // The callers' own

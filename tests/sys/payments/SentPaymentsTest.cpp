@@ -1,0 +1,138 @@
+#include "sys/payments/SentPayments.h"
+
+#include "platform/Clock.h"
+#include "sys/auth/Auth.h"
+#include "sys/payments/InvoiceManager.h"
+#include "sys/payments/LostPayment.h"
+#include "sys/payments/PayAPIManager.h"
+#include "sys/payments/PayTest.h"
+#include "sys/payments/advancedPayments/vo/PayTaskVO.h"
+#include "sys/payments/payCallID.h"
+#include "type/TransferType.h"
+
+#include <QJsonArray>
+
+namespace {
+constexpr int untilNobodyCanSendIt = 125'000;
+
+class SentPaymentsTest : public PayTest {
+protected:
+    SentPaymentsTest()
+    {
+        completed = 0;
+        InvoiceManager::S_PAY_TASK_COMPLETED.add(+[] { ++completed; });
+    }
+
+    // As the bank is told to take it.
+    void pay(const QString& order)
+    {
+        const auto task = make<PayTaskVO>(PayTaskVO::TASK_TYPE_PAY_GIFT_BY_UID);
+        task->amount = 12.5;
+        task->currency = "EUR";
+        task->from_uid = Auth::uid();
+        task->to_uid = "u2000";
+        task->subject = subject;
+        static bool isReady;
+        isReady = false;
+        InvoiceManager::S_ACCOUNT_READY.add(+[] { isReady = true; });
+        InvoiceManager::preProcessInvoce(task);
+        ASSERT_TRUE(untilTrue([] { return isReady; }));
+        task->from_wallet = PayManager::accountInfo()->accounts.at(0)->text("ACCOUNT_NUMBER");
+        server.tell(order);
+        untilTrue([] { return false; }, 0.2); // of its end the connection hears by then
+        ASSERT_TRUE(InvoiceManager::sendPaymentToPayServer(task, payCallID()));
+        ASSERT_TRUE(waitFor(Screens::ScreenAlertDialog));
+    }
+
+    void givePassword()
+    {
+        ASSERT_TRUE(waitFor(Screens::ScreenPayPassDialog));
+        answer(1, password);
+    }
+
+    bool isFound()
+    {
+        return untilTrue(
+            [this] { return completed == 1 && dialogTitle() + dialogText() == "Money transfered12.5 EUR"; });
+    }
+
+    const QString subject = "tips q35";
+    static inline int completed = 0;
+};
+}
+
+TEST_F(SentPaymentsTest, whatTheBankMakesSlowlyIsNotCalledUnmade)
+{
+    signIn();
+    pay("late 5 PUT:europe/money/send");
+    EXPECT_EQ(dialogTitle(), "Pending payment");
+    answer(1);
+    PayManager::callGetAccountInfo(); // others ask as well
+    // The user may look at the other server's account meanwhile.
+    PayAPIManager::selectSwissAPI();
+    ASSERT_TRUE(untilTrue([&] { return server.callsOf("PUT:europe/money/send") == 1; }));
+    EXPECT_TRUE(SentPayments::isUnderWay(subject));
+    EXPECT_EQ(dialog(), nullptr) << dialogText().toStdString();
+
+    SentPayments::tellUnderWay(subject);
+    ASSERT_TRUE(waitFor(Screens::ScreenAlertDialog));
+    answer(1);
+    ASSERT_TRUE(untilTrue([&] { return dialogText().contains("password"); }));
+    answer(1);
+    givePassword();
+    EXPECT_TRUE(isFound());
+}
+
+TEST_F(SentPaymentsTest, whatIsMadeAfterAllIsFoundInTheHistory)
+{
+    signIn();
+    pay("late 6 PUT:europe/money/send");
+    answer(1);
+    Clock::advance(untilNobodyCanSendIt);
+    ASSERT_TRUE(waitFor(Screens::ScreenAlertDialog));
+    EXPECT_EQ(dialogTitle() + dialogText(), "Error12.5 EUR");
+    answer(1);
+    EXPECT_FALSE(SentPayments::isUnderWay(subject));
+
+    ASSERT_TRUE(untilTrue([&] { return server.callsOf("PUT:europe/money/send") == 1; }));
+    PayManager::setInsidePaymentsScreenNow(true);
+    PayManager::callHistory(payCallID(), 1, 20, {});
+    givePassword();
+    EXPECT_TRUE(isFound());
+}
+
+TEST_F(SentPaymentsTest, whatNeverLeftMayBePaidAtOnce)
+{
+    signIn();
+    pay("away 60");
+    EXPECT_EQ(dialogTitle(), "Error ");
+    EXPECT_FALSE(SentPayments::isUnderWay(subject));
+}
+
+TEST_F(SentPaymentsTest, nothingElseIsTakenForALostPayment)
+{
+    const LostPayment::Trace phone {.type = TransferType::OUTGOING_TRANSFER,
+        .from = "2003004005000018",
+        .to = "+41790002000",
+        .amount = 20,
+        .currency = "EUR",
+        .time = 1'000'000};
+    LostPayment::Trace uid = phone;
+    uid.to = "u2000";
+    LostPayment::Trace old = phone; // as an earlier version has stored it
+    old.type.clear();
+    struct Case {
+        const char *type, *to;
+        bool isPhone, isUid, isOld;
+    };
+    for (const auto& [type, to, isPhone, isUid, isOld] : {
+             Case {TransferType::OUTGOING_TRANSFER, "+41790002000", true, true, true},
+             {TransferType::OUTGOING_TRANSFER, "+41790002001", false, true, false},
+             {TransferType::WITHDRAWAL, "+41790002000", false, false, true},
+         }) {
+        const QJsonArray history {QJsonObject {{"UID", "T1"}, {"TYPE", type}, {"STATUS", "COMPLETED"},
+            {"FROM", phone.from}, {"TO", to}, {"AMOUNT", "-20.00"}, {"CURRENCY", "EUR"}, {"CREATED_TS", 1'000'010}}};
+        for (const auto& [trace, isIt] : {std::pair {phone, isPhone}, {uid, isUid}, {old, isOld}})
+            EXPECT_EQ(LostPayment::findIn(history, trace), isIt ? "T1" : "") << type << to;
+    }
+}
