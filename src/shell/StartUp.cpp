@@ -31,6 +31,7 @@
 #include "sys/stat/StatManager.h"
 #include "sys/swiper/Swiper.h"
 #include "sys/toastMessage/ToastMessage.h"
+#include "sys/usersManager/FreshProfiles.h"
 #include "sys/usersManager/UsersManager.h"
 #include "sys/usersManager/paidBan/PaidBan.h"
 #include "sys/ws/WS.h"
@@ -58,6 +59,7 @@ void StartUp::startManagers(Stage* stage)
     SoundController::init();
     InnerNotificationManager::init(stage);
     ChatManager::init();
+    FreshProfiles::init();
     SelectAdresseeScreen::init();
     CallsHistoryManager::init();
     AnswersManager::init();

@@ -246,15 +246,15 @@ void InnerContactScreen::onItemTap(const std::shared_ptr<Object>& record, int in
 // As long as the tab lives: an invitation is confirmed in a dialog, and ends when the tab is not active.
 void InnerContactScreen::followPeople(bool on)
 {
-    follow(ContactsManager::S_CONTACTS_UPDATE, bind<&InnerContactScreen::onPeople>(this), on);
-    follow(Auth::AUTH_DATA_UPDATED, bind<&InnerContactScreen::onPeople>(this), on); // the own notes bear his picture
+    for (const auto signal : {&ContactsManager::S_CONTACTS_UPDATE, &UsersManager::S_USERS_FULL_DATA})
+        follow(*signal, bind<&InnerContactScreen::onPeople>(this), on);
     follow(PhonebookManager::S_USER_INVITED, bind<&InnerContactScreen::onInvited>(this), on);
+    follow(Auth::AUTH_DATA_UPDATED, bind<&InnerContactScreen::onPeople>(this), on); // the own notes bear his picture
 }
 
 void InnerContactScreen::followManagers(bool on)
 {
     follow(PhonebookManager::S_PHONES, bind<&InnerContactScreen::onPeople>(this), on);
-    follow(UsersManager::S_USERS_FULL_DATA, bind<&InnerContactScreen::onNames>(this), on);
     follow(SearchBar::S_CHANGED, bind<&InnerContactScreen::onSearch>(this), on);
 }
 
@@ -264,8 +264,6 @@ void InnerContactScreen::onPeople()
     if (_isActivated)
         fillWhenStill();
 }
-
-void InnerContactScreen::onNames() { list()->refresh(); }
 
 void InnerContactScreen::onInvited(const PhonebookManager::Invitation& invitation)
 {

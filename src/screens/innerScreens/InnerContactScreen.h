@@ -44,7 +44,6 @@ private:
     void followPeople(bool on);
     void followManagers(bool on);
     void onPeople();
-    void onNames();
     void onInvited(const PhonebookManager::Invitation& invitation);
 
     std::map<QString, PhonebookManager::Rows> m_rows {}; // by filter; built anew when missing

@@ -194,11 +194,9 @@ void onActivate()
         state().request.renew();
 }
 
-// Chats without a title are called after their members, and the user is one of them.
 void onNames()
 {
-    const Chats chats = state().chats.all();
-    if (std::ranges::count_if(chats, &ChatVO::updateTitle) > 0)
+    if (state().chats.updateTitles())
         announce();
 }
 }

@@ -63,6 +63,12 @@ bool SyncedChats::toFront(const QString& uid)
     return place > 0;
 }
 
+bool SyncedChats::updateTitles()
+{
+    const Chats chats = all();
+    return std::ranges::count_if(chats, &ChatVO::updateTitle) > 0;
+}
+
 void SyncedChats::take(const QJsonObject& record, const SinceAsked& since)
 {
     const Chat chat = KnownChats::fill(record, since);

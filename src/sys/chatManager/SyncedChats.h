@@ -24,6 +24,8 @@ public:
     void rename(const QString& uid, const QString& newUID); // two of them may become one
     void sort(); // by last activity, newest first
     bool toFront(const QString& uid); // false when it is the first already
+    // Chats without a title are called after their members. False when all keep their names.
+    bool updateTitles();
 
     void take(const QJsonObject& record, const SinceAsked& since); // of the answer
     // Of a list that the device holds: fills nothing that is known.

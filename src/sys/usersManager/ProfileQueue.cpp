@@ -8,6 +8,8 @@
 #include "utils/Convert.h"
 #include "vo/users/UserUse.h"
 
+#include <QSet>
+
 #include <map>
 
 namespace {
@@ -77,12 +79,13 @@ void ProfileQueue::add(const QString& uid)
     queue().waiting += uid;
 }
 
-void ProfileQueue::renew(const QSet<QString>& uids)
+void ProfileQueue::renew(const QStringList& uids)
 {
-    const QStringList& waiting = queue().waiting;
-    queue().known = (queue().known - uids) + QSet<QString>(waiting.begin(), waiting.end());
-    for (const QString& uid : uids)
+    for (const QString& uid : uids) {
+        if (!queue().waiting.contains(uid))
+            queue().known.remove(uid);
         add(uid);
+    }
 }
 
 void ProfileQueue::take(const QJsonValue& profiles)

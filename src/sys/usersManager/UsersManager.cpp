@@ -2,7 +2,6 @@
 
 #include "Config.h"
 #include "langs/Lang.h"
-#include "platform/Application.h"
 #include "platform/Clock.h"
 #include "sys/auth/Auth.h"
 #include "sys/auth/OfSession.h"
@@ -14,7 +13,6 @@
 #include "sys/usersManager/QuestionMarks.h"
 #include "sys/usersManager/fillProfile.h"
 #include "sys/usersManager/paidBan/PaidBan.h"
-#include "sys/usersManager/renewProfiles.h"
 #include "sys/ws/WS.h"
 #include "utils/Convert.h"
 #include "utils/Urls.h"
@@ -139,8 +137,6 @@ void freeUnlessBanned(const QString& uid, const QJsonObject& profile)
 void UsersManager::init()
 {
     WS::S_CONNECTED.add(&onConnected);
-    WS::S_CONNECTED.add(&renewProfiles);
-    Application::onActivate().add(&renewProfiles);
     Presence::init();
     QuestionMarks::init();
 }

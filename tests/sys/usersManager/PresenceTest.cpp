@@ -2,6 +2,7 @@
 #include "platform/Clock.h"
 #include "support/EngineTest.h"
 #include "sys/auth/Auth.h"
+#include "sys/usersManager/FreshProfiles.h"
 #include "sys/usersManager/UsersManager.h"
 #include "sys/usersManager/paidBan/PaidBan.h"
 #include "sys/ws/WS.h"
@@ -82,6 +83,7 @@ TEST_F(PresenceTest, whoIsFreedWhileThePhoneIsAwayLeavesTheJail)
 
 TEST_F(PresenceTest, friendsHaveNewNamesAndPicturesWhenTheAppComesBack)
 {
+    FreshProfiles::init();
     loadList();
     const auto chat = ChatManager::getChatWithUsersList({"u2001"});
     const auto anna = chat->partner();

@@ -17,6 +17,7 @@
 #include "sys/store/PublishedList.h"
 #include "sys/store/Store.h"
 #include "sys/toastMessage/ToastMessage.h"
+#include "sys/usersManager/UsersManager.h"
 #include "sys/ws/WS.h"
 #include "type/ChatRoomType.h"
 #include "utils/Convert.h"
@@ -109,6 +110,12 @@ void load(const FreshRequest::Answered& answered)
 
 void onConnected() { AnswersManager::S_ANSWERS.invoke(); } // who shows them asks again
 
+void onNames()
+{
+    if (state().chats.updateTitles())
+        AnswersManager::S_ANSWERS.invoke();
+}
+
 // --- For the chat engine ---
 
 void add(const Chat& chat)
@@ -191,6 +198,7 @@ void AnswersManager::init()
 {
     ChatNeighbours::answers = {.add = &add, .remove = &remove, .onMessage = &onMessage};
     WS::S_CONNECTED.add(&onConnected);
+    UsersManager::S_USERS_FULL_DATA.add(&onNames);
 }
 
 void AnswersManager::getAnswers()
