@@ -4,11 +4,14 @@
 #include "platform/AddressBook.h"
 #include "platform/Application.h"
 #include "support/EngineTest.h"
+#include "sys/auth/Auth.h"
 #include "sys/auth/AuthState.h"
 #include "sys/auth/SessionEnd.h"
+#include "sys/crypter/Crypter.h"
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/phonebookManager/Invitations.h"
 #include "sys/phonebookManager/phoneWithCode.h"
+#include "sys/store/Store.h"
 #include "sys/ws/WSClient.h"
 #include "vo/company/EntryPointVO.h"
 #include "vo/users/ContactSearchVO.h"
@@ -114,24 +117,21 @@ TEST_F(PhonebookManagerTest, whoHasNoTurkishKeyboardFindsIbrahim)
         EXPECT_FALSE(PhonebookManager::filterByName(rows, typed, "Friends").empty()) << typed;
 }
 
-TEST_F(PhonebookManagerTest, friendsOfTheLastRunNeedNoInvitationMeanwhile)
+TEST_F(PhonebookManagerTest, whatTheLastRunKnewShowsUntilTheServerKnowsBetter)
 {
     load();
-    SessionEnd::empty(); // as after a restart
-    server.tell("hold phonebook.sync");
-    PhonebookManager::getPhones();
-    const auto isKnown = [](const QString& uid) { return PhonebookManager::getUserModelByUserUID(uid) != nullptr; };
-    ASSERT_TRUE(untilTrue([&] { return isKnown("u2010"); }));
-    EXPECT_FALSE(PhonebookManager::isReady());
-    server.tell("release");
-    EXPECT_TRUE(untilTrue([] { return PhonebookManager::isReady(); }));
-    EXPECT_TRUE(isKnown("u2010"));
-
-    SessionEnd::empty();
-    server.tell(R"(answer phonebook.sync {"users": [], "hash": "1"})"); // they have left
-    PhonebookManager::getPhones();
-    EXPECT_TRUE(untilTrue([] { return PhonebookManager::isReady(); }));
-    EXPECT_FALSE(isKnown("u2010"));
+    const QJsonObject zoe {{"uid", "u2999"}, {"phone", Crypter::getBaseNumber(41799999999)}};
+    Store::save(Store::VAR_PHONEBOOK_USERS, QJsonArray {zoe}); // she has left the bank since
+    Store::save(Store::VAR_PHONEBOOK_USERS_HASH, "of that time");
+    static bool wasKnown = false;
+    PhonebookManager::S_PHONES.add(+[] { wasKnown |= PhonebookManager::getUserModelByUserUID("u2999") != nullptr; });
+    // As after a restart
+    SessionEnd::come();
+    Auth::S_AUTHORIZED.invoke();
+    ASSERT_TRUE(untilTrue([] { return PhonebookManager::isReady(); }));
+    EXPECT_TRUE(wasKnown);
+    EXPECT_FALSE(PhonebookManager::getUserModelByUserUID("u2999"));
+    EXPECT_TRUE(PhonebookManager::getUserModelByUserUID("u2010"));
     EXPECT_EQ(PhonebookManager::getMyPhones().size(), 6u);
 }
 
