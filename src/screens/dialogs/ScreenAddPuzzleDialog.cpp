@@ -54,7 +54,7 @@ void ScreenAddPuzzleDialog::createView()
     m_preview = make<Picture>(m_noPicture, true);
     m_camera = makePickButton(IconId::PhotoShotIcon, &takePhoto);
     m_gallery = makePickButton(IconId::GalleryIcon, &choosePhoto);
-    PhotoGaleryManager::S_GALLERY_IMAGE_LOADED_PUZZLE.add(bind<&ScreenAddPuzzleDialog::onPicture>(this));
+    hear<PhotoGaleryManager::S_GALLERY_IMAGE_LOADED_PUZZLE>(bind<&ScreenAddPuzzleDialog::onPicture>(this));
 }
 
 std::shared_ptr<IconButton> ScreenAddPuzzleDialog::makePickButton(IconId icon, const Callback<QString>& onTap) const
@@ -164,7 +164,6 @@ void ScreenAddPuzzleDialog::dispose()
     if (_isDisposed)
         return;
     PriceDialog::dispose();
-    PhotoGaleryManager::S_GALLERY_IMAGE_LOADED_PUZZLE.remove(bind<&ScreenAddPuzzleDialog::onPicture>(this));
     m_camera->dispose();
     m_gallery->dispose();
     m_preview->setBitmap(nullptr); // the picture belongs to the composition

@@ -1,6 +1,7 @@
 #include "sys/chatManager/LatestChats.h"
 
 #include "platform/Application.h"
+#include "platform/Background.h"
 #include "platform/Delayed.h"
 #include "sys/auth/Auth.h"
 #include "sys/auth/OfSession.h"
@@ -22,8 +23,6 @@
 #include "utils/Json.h"
 #include "vo/ChatVO.h"
 
-#include <algorithm>
-
 namespace {
 using Chat = ChatManager::Chat;
 using Chats = ChatManager::Chats;
@@ -44,6 +43,7 @@ struct State {
     QString serverHash {}; // of the last whole page
     SinceAsked since {}; // the last question
     QString storedHash {};
+    int savings = 0; // begun; a later one holds all that an earlier one does
 };
 int firstCount = usualFirstCount;
 
@@ -65,27 +65,55 @@ QJsonObject storedForm(const ChatVO& chat)
     return form;
 }
 
-void saveNow()
+QJsonArray storedList()
 {
-    Delayed::cancel(&saveNow);
-    if (!state().isHeld)
-        return;
+    ++state().savings;
     QJsonArray data;
     for (const Chat& chat : state().chats.all())
         data.append(storedForm(*chat));
-    const QString hash = Digest::md5(Json::write(data));
+    return data;
+}
+
+QString hashOf(const QJsonArray& data) { return Digest::md5(Json::write(data)); }
+
+void store(const QJsonArray& data, const QString& hash)
+{
     if (hash == state().storedHash)
         return;
     state().storedHash = hash;
     Store::save(QLatin1String(Store::VAR_CHATS), QJsonObject {{"hash", hash}, {"data", data}, {"ver", formVersion}});
 }
 
+// A long list would hold up the frame after each message.
+void saveBeside()
+{
+    if (!state().isHeld)
+        return;
+    const QJsonArray data = storedList();
+    const auto onHash = [data, saving = state().savings](const QString& hash) {
+        if (saving == state().savings)
+            store(data, hash);
+    };
+    Background::run(
+        QLatin1String(Store::VAR_CHATS), [data] { return hashOf(data); }, inThisSession(onHash));
+}
+
+// The phone may end the app now.
+void saveNow()
+{
+    Delayed::cancel(&saveBeside);
+    if (!state().isHeld)
+        return;
+    const QJsonArray data = storedList();
+    store(data, hashOf(data));
+}
+
 // Loading
 
 void endMissing(const QJsonArray& page, const SinceAsked& since)
 {
-    state().chats.endMissing(page, since,
-        [start = SyncedChats::startOf(page)](const ChatVO& chat) { return chat.isLocal() || chat.getTime() < start; });
+    state().chats.endMissing(
+        page, since, [&](const ChatVO& chat) { return chat.isLocal() || SyncedChats::isBeyond(page, chat); });
 }
 
 void take(const QJsonObject& record, const SinceAsked& since)
@@ -170,14 +198,10 @@ void onStored(const QJsonValue& stored, const SinceAsked& since)
 
 void load(const FreshRequest::Answered& answered)
 {
-    if (state().isHeld)
-        return askServer(answered);
-    Store::load(QLatin1String(Store::VAR_CHATS), inThisSession([=, since = SinceAsked()](const QJsonValue& stored) {
-        if (!state().isHeld)
-            onStored(stored, since);
+    LatestChats::whenRestored([=] {
         if (answered)
             askServer(answered);
-    }));
+    });
 }
 
 // A list that somebody has seen in this session is kept equal to the server's.
@@ -209,6 +233,17 @@ void LatestChats::init()
     GlobalDate::S_NEW_DATE.add(&announce);
     Application::onActivate().add(&onActivate);
     Application::onDeactivate().add(&saveNow);
+}
+
+void LatestChats::whenRestored(const Answer<>& then)
+{
+    if (state().isHeld)
+        return then();
+    Store::load(QLatin1String(Store::VAR_CHATS), inThisSession([=, since = SinceAsked()](const QJsonValue& stored) {
+        if (!state().isHeld)
+            onStored(stored, since);
+        then();
+    }));
 }
 
 void LatestChats::renew()
@@ -273,8 +308,8 @@ void LatestChats::place(const Chat& chat)
 
 void LatestChats::save()
 {
-    Delayed::cancel(&saveNow);
-    Delayed::seconds(secondsBeforeSaving, &saveNow);
+    Delayed::cancel(&saveBeside);
+    Delayed::seconds(secondsBeforeSaving, &saveBeside);
 }
 
 void LatestChats::onChanged(const ChatVO& chat)

@@ -33,12 +33,6 @@ QString newFileName()
     last = std::max(last + 1, Clock::unixMilliseconds());
     return "f_" + Digest::md5(QString::number(last)) + Digest::md5(Auth::key()).left(8);
 }
-
-ImageManager::Size thumbOf(QSize picture)
-{
-    constexpr int side = Config::MAX_UPLOAD_THUMB_SIZE;
-    return ImageManager::getSize(picture.width(), picture.height(), side, side);
-}
 }
 
 // What is not among them sends nothing more: the rest would go out in the name of the next user.
@@ -79,15 +73,9 @@ void FileUploader::report(const char* status, const UploadProgress& progress)
     S_FILE_UPLOAD_STATUS.invoke(status, shared(this), progress);
 }
 
-QSize FileUploader::thumbSizeOf(QSize picture)
-{
-    const auto thumb = thumbOf(picture);
-    return {thumb.width, thumb.height};
-}
-
 std::shared_ptr<ImageBitmapData> FileUploader::makeThumb(const Pixels& picture)
 {
-    const auto size = thumbOf(picture.rect().size());
+    const auto size = ImageManager::thumbOf(picture.rect().size());
     const auto thumb = make<ImageBitmapData>("FileUploader.thumb", size.width, size.height);
     thumb->draw(picture, {.matrix = {.a = size.scaleX, .d = size.scaleY}, .quality = Quality::High});
     return thumb;

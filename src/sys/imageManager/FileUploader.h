@@ -32,8 +32,6 @@ public:
     QString chatUID {}; // "que": into a question that is being written
     const QString& getChatUID() const { return chatUID; }
     const QString& unicalID() const { return m_unicalID; } // the caller's own
-    // Of the thumbnail that such a picture gets.
-    static QSize thumbSizeOf(QSize picture);
 
 protected:
     enum class File { Thumb, Picture, Video };

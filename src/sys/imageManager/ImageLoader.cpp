@@ -8,7 +8,6 @@
 #include "sys/crypter/ImageCrypter.h"
 #include "sys/crypter/ImageCrypterOld.h"
 #include "sys/echo/echo.h"
-#include "sys/imageManager/FileUploader.h"
 #include "sys/imageManager/ImageManager.h"
 #include "sys/imageManager/ImageSaver.h"
 #include "sys/imageManager/LocalAvatars.h"
@@ -264,7 +263,10 @@ void ImageLoader::onDecoded(const std::shared_ptr<Pixels>& pixels, qsizetype enc
 bool ImageLoader::isPreview(const Pixels& picture) const
 {
     const QSize size = picture.rect().size();
-    return !m_wanted.size.isEmpty() && size != m_wanted.size && size == FileUploader::thumbSizeOf(m_wanted.size);
+    if (m_wanted.size.isEmpty() || size == m_wanted.size)
+        return false;
+    const auto thumb = ImageManager::thumbOf(m_wanted.size);
+    return size == QSize(thumb.width, thumb.height);
 }
 
 void ImageLoader::save(const std::shared_ptr<ImageBitmapData>& bitmap)

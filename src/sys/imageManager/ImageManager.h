@@ -78,6 +78,7 @@ public:
         int y = 0;
     };
     static Size getSize(int width, int height, int boxWidth, int boxHeight, Scale scale = SCALE_PORPORTIONAL);
+    static Size thumbOf(QSize picture); // that is uploaded with it
 
     struct Resize {
         int width = 0;

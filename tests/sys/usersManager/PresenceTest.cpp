@@ -2,7 +2,7 @@
 #include "platform/Clock.h"
 #include "support/EngineTest.h"
 #include "sys/auth/Auth.h"
-#include "sys/usersManager/FreshProfiles.h"
+#include "sys/chatManager/FreshProfiles.h"
 #include "sys/usersManager/UsersManager.h"
 #include "sys/usersManager/paidBan/PaidBan.h"
 #include "sys/ws/WS.h"

@@ -56,8 +56,8 @@ void merge(const QJsonObject& data, const SinceAsked& since)
         state().chats.take(record.toObject(), since);
     if (PublishedList::isSound(page))
         // Chats of public questions are channels, of which this list says nothing.
-        state().chats.endMissing(page, since, [start = SyncedChats::startOf(page)](const ChatVO& chat) {
-            return chat.type() == ChatRoomType::CHANNEL || chat.getTime() < start;
+        state().chats.endMissing(page, since, [&](const ChatVO& chat) {
+            return chat.type() == ChatRoomType::CHANNEL || SyncedChats::isBeyond(page, chat);
         });
     state().chats.sort();
     if (page.isEmpty())

@@ -1,4 +1,4 @@
-#include "sys/usersManager/FreshProfiles.h"
+#include "sys/chatManager/FreshProfiles.h"
 
 #include "platform/Application.h"
 #include "sys/auth/Auth.h"
