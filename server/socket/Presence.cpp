@@ -33,6 +33,7 @@ bool areNamedOneByOne(const Chat& chat) { return chat.type == "public" && chat.u
 
 void enter(Packet& packet)
 {
+    packet.from.entered = packet.data["chatUID"].toString();
     Chat* chat = packet.visitedChat();
     if (!chat)
         return packet.refuse("No access");
@@ -53,11 +54,12 @@ void enter(Packet& packet)
 
 void exit(Packet& packet)
 {
-    const bool wasThere = std::exchange(packet.from.chat, {}) == packet.data["chatUID"].toString();
+    packet.from.chat.clear();
+    const bool wasThere = std::exchange(packet.from.entered, {}) == packet.data["chatUID"].toString();
     if (const Chat* chat = packet.visitedChat())
         packet.bank.sockets.toMembers(
             *chat, "chatUserExit", QJsonObject {{"chatUID", chat->uid}, {"userUid", packet.sender.uid}}, &packet.from);
-    else if (!wasThere) // who is removed from it still says that he goes
+    else if (!wasThere) // who was removed from it still says that he goes
         packet.complain("no such chat");
 }
 

@@ -16,6 +16,7 @@ struct Link {
     QString address {}; // of the phone in the net
     QString user {}; // empty until the session key was accepted
     QString chat {}; // on screen
+    QString entered {}; // as the phone has it, which passes over a refusal
     QStringList observed {}; // whose presence it follows
     QStringList groups {}; // relay groups
     QJsonArray pings {}; // wait for their pongs

@@ -1474,6 +1474,7 @@ TEST_F(ChatManagerTest, whoWasRemovedWhileHeWasAwayLosesTheOpenChatToo)
     server.tell("drop");
     EXPECT_TRUE(untilTrue([&] { return !ChatManager::getChatByUID(uid); }, 30));
     EXPECT_EQ(signs.count('X'), 1);
+    EXPECT_TRUE(untilTrue([this] { return server.log().count("WS chatUserExit") == 1; }));
 }
 
 TEST_F(ChatManagerTest, whoIsWrittenToWhileHeLeavesHasTheChatAgain)
