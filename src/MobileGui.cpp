@@ -58,30 +58,6 @@ Shell& shell()
     return *one;
 }
 
-constexpr const ScreenClass* paymentsScreens[] = {
-    &Screens::PaymentsScreen,
-    &Screens::PaymentsSettingsScreen,
-    &Screens::PaymentsSettingsWebViewScreen,
-    &Screens::PaymentsSettingsChangePassScreen,
-    &Screens::PaymentsSettingsPersonalDetailsScreen,
-    &Screens::PaymentsSettingsVerificationLimitsScreen,
-    &Screens::PaymentsSettingsOneClickScreen,
-    &Screens::PaymentsBaseScreenTemplete,
-    &Screens::PaymentsWalletDetailsScreen,
-    &Screens::PaymentsCreateWalletScreen,
-    &Screens::PaymentsTransactionDetailsScreen,
-    &Screens::PaymentsCreateCardScreen,
-    &Screens::PaymentsCardDetailsScreen,
-    &Screens::PaymentsCardDetailsScreenNew,
-    &Screens::PaymentsMyCardDetailsScreenNew,
-    &Screens::PaymentsCardTransactionsScreen,
-};
-
-bool isPaymentsScreen(const ScreenClass& screen)
-{
-    return std::find(std::begin(paymentsScreens), std::end(paymentsScreens), &screen) != std::end(paymentsScreens);
-}
-
 void log(const char* method, const QString& data = {})
 {
     echo(QStringLiteral("MobileGui"), QString::fromLatin1(method), data);
@@ -115,7 +91,8 @@ bool backToServiceScreen()
 // A desktop has no back key.
 bool isBack(const KeyEvent& event)
 {
-    const bool leavesDialog = event.code == KeyEvent::escape && MobileGui::dialogShowed && !Device::facts().isPhone;
+    const bool dialogIsOpen = MobileGui::dialogShowed || ServiceScreenManager::hasOpenedDialog;
+    const bool leavesDialog = event.code == KeyEvent::escape && dialogIsOpen && !Device::facts().isPhone;
     return event.code == KeyEvent::back || leavesDialog;
 }
 
@@ -262,7 +239,7 @@ void MobileGui::changeMainScreen(const ScreenClass& screen, const std::shared_pt
         layOut();
     }
     const bool wasInside = PayManager::isInsidePaymentsScreenNow();
-    const bool goesInside = isPaymentsScreen(screen);
+    const bool goesInside = screen.isA(Screens::PaymentsArea);
     PayManager::setInsidePaymentsScreenNow(goesInside);
     if (goesInside)
         QuestionsManager::setInOut(false);

@@ -8,10 +8,12 @@
 #include "sys/auth/Auth.h"
 #include "sys/chatManager/ChatNeighbours.h"
 #include "sys/chatManager/ForwardingManager.h"
+#include "sys/chatManager/KnownChats.h"
 #include "sys/chatManager/UnsentRecords.h"
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/imageManager/ImageUploader.h"
 #include "sys/photoGaleryManager/PhotoGaleryManager.h"
+#include "sys/php/PHPRespond.h"
 #include "sys/video/VideoUploader.h"
 #include "sys/ws/WS.h"
 #include "sys/ws/WSClient.h"
@@ -83,6 +85,20 @@ TEST_F(AttachmentsTest, aPickGoesIntoItsOwnChat)
     EXPECT_EQ(lastPayload(*meant).originalImageWidth(), 1200);
     EXPECT_EQ(lastPayload(*meant).originalImageHeight(), 500);
     EXPECT_EQ(other->messages().size(), size);
+}
+
+TEST_F(AttachmentsTest, aPhotoThatCantBeReadIsTold)
+{
+    static QStringList told;
+    told.clear();
+    DialogManager::S_SHOW.add(+[](const ScreenClass*, const std::shared_ptr<ScreenData>& data) {
+        told += std::dynamic_pointer_cast<DialogData>(data)->text;
+        DialogManager::hasOpenedDialog = false;
+    });
+    const QString chat = open()->uid();
+    for (const auto& [problem, chatUID] : {std::pair {"no picture", chat}, {"", chat}, {"no face", QString()}})
+        PhotoGaleryManager::S_GALLERY_IMAGE_LOADED.invoke(false, nullptr, problem, chatUID);
+    EXPECT_EQ(told, QStringList("no picture"));
 }
 
 TEST_F(AttachmentsTest, aPictureLandsInTheChatItWasMeantFor)
@@ -186,6 +202,17 @@ TEST_F(AttachmentsTest, whatWasOnItsWayIntoAnEndedChatIsDropped)
     EXPECT_FALSE(untilTrue([] { return !dropped.isEmpty(); }, 1));
     resume();
     EXPECT_TRUE(untilTrue([] { return dropped == QStringList("ended"); }));
+}
+
+TEST_F(AttachmentsTest, aChatIsAskedForUntilTheServerAnswers)
+{
+    const QString uid = open("u2000")->uid();
+    server.tell("nonsense on");
+    static QString answer;
+    KnownChats::ask(uid, [](const PHPRespond& respond) { answer = respond.error ? "error" : "record"; });
+    EXPECT_FALSE(untilTrue([] { return !answer.isEmpty(); }, 1));
+    server.tell("nonsense off");
+    EXPECT_TRUE(untilTrue([] { return answer == "record"; }));
 }
 
 TEST_F(AttachmentsTest, aLockedTextIsForwardedReadable)
