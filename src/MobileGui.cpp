@@ -13,6 +13,7 @@
 #include "shell/StartUp.h"
 #include "sys/auth/Auth.h"
 #include "sys/callManager/CallManager.h"
+#include "sys/channelsManager/ChannelsManager.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/connectionManager/NetworkManager.h"
 #include "sys/dialogManager/DialogManager.h"
@@ -80,6 +81,17 @@ constexpr const ScreenClass* paymentsScreens[] = {
 bool isPaymentsScreen(const ScreenClass& screen)
 {
     return std::find(std::begin(paymentsScreens), std::end(paymentsScreens), &screen) != std::end(paymentsScreens);
+}
+
+// Who can still go back to a channel hears when it is closed.
+bool leadsToChannel(const ScreenData* screen)
+{
+    for (; screen; screen = screen->backScreenData.get()) {
+        const auto* const chat = dynamic_cast<const ChatScreenData*>(screen);
+        if (chat && ChannelsManager::getChannel(chat->targetUid()))
+            return true;
+    }
+    return false;
 }
 
 void log(const char* method, const QString& data = {})
@@ -266,6 +278,8 @@ void MobileGui::changeMainScreen(const ScreenClass& screen, const std::shared_pt
     PayManager::setInsidePaymentsScreenNow(goesInside);
     if (goesInside)
         QuestionsManager::setInOut(false);
+    if (!leadsToChannel(data.get()))
+        ChannelsManager::setInOut(false);
     if (NetworkManager::isConnected() || !goesInside) {
         centerScreen->show(&screen, data, direction);
         return;

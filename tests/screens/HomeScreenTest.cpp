@@ -146,6 +146,19 @@ TEST_F(HomeScreenTest, aSwitchOfLanguageReachesWhatIsOnShowAndWhatWasLeft)
     EXPECT_TRUE(sees("Gestern"));
 }
 
+TEST_F(HomeScreenTest, whoIsJailedIsLedToTheWayOut)
+{
+    tap("Ravlo");
+    seconds(1);
+    server.tell("ban " + Auth::uid() + " 3");
+    ASSERT_TRUE(until("3 days"));
+    seconds(0.6);
+    tap("3 days");
+    seconds(1);
+    EXPECT_TRUE(until("Get out of jail"));
+    EXPECT_TRUE(sees("Settings"));
+}
+
 TEST_F(HomeScreenTest, aTabTappedWhileAnotherSlidesInIsIgnored)
 {
     tapTab(Channels);

@@ -2,6 +2,7 @@
 
 #include "Config.h"
 #include "data/ChatMessageInvoiceData.h"
+#include "sys/auth/Auth.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/chatManager/MessagesController.h"
 #include "sys/chatManager/OutgoingMessages.h"
@@ -116,6 +117,7 @@ void Attachments::init()
     ImageUploader::S_FILE_UPLOADED.add(&onPicture);
     WS::S_CONNECTED.add(&ImageUploader::resume);
     WS::S_CONNECTED.add(&Attachments::resumeVoices);
+    Auth::S_AUTHORIZED.add(&Attachments::takeRecordings);
     WS::S_CONNECTED.add(&VideoUploader::resume);
     MessagesController::S_SETTLED.add(&Attachments::forgetVoice);
     MessagesController::S_SETTLED.add(&VideoUploader::forget);
