@@ -22,7 +22,10 @@ install_missing() {
 build() {
     local folder=$1 targets=$2
     shift 2
-    cmake -G Ninja -S . -B "$folder" --log-level=WARNING "$@"
+    # A folder that was moved or renamed still names its old place.
+    local fresh=()
+    grep -qsxF "CMAKE_HOME_DIRECTORY:INTERNAL=$(pwd -P)" "$folder/CMakeCache.txt" || fresh=(--fresh)
+    cmake -G Ninja -S . -B "$folder" "${fresh[@]}" --log-level=WARNING "$@"
     # shellcheck disable=SC2086
     cmake --build "$folder" --target $targets
 }

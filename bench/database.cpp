@@ -96,6 +96,7 @@ double readingPlain()
     sqlite3* database = nullptr;
     sqlite3_stmt* statement = nullptr;
     sqlite3_open(path().toUtf8().constData(), &database);
+    sqlite3_busy_timeout(database, 5000); // the app's connection may still have the file
     sqlite3_prepare_v2(database, pageOfChat, -1, &statement, nullptr);
     qint64 bytes = 0;
     const double time = microseconds(chats * rounds, [&](int number) {

@@ -59,30 +59,6 @@ Shell& shell()
     return *one;
 }
 
-constexpr const ScreenClass* paymentsScreens[] = {
-    &Screens::PaymentsScreen,
-    &Screens::PaymentsSettingsScreen,
-    &Screens::PaymentsSettingsWebViewScreen,
-    &Screens::PaymentsSettingsChangePassScreen,
-    &Screens::PaymentsSettingsPersonalDetailsScreen,
-    &Screens::PaymentsSettingsVerificationLimitsScreen,
-    &Screens::PaymentsSettingsOneClickScreen,
-    &Screens::PaymentsBaseScreenTemplete,
-    &Screens::PaymentsWalletDetailsScreen,
-    &Screens::PaymentsCreateWalletScreen,
-    &Screens::PaymentsTransactionDetailsScreen,
-    &Screens::PaymentsCreateCardScreen,
-    &Screens::PaymentsCardDetailsScreen,
-    &Screens::PaymentsCardDetailsScreenNew,
-    &Screens::PaymentsMyCardDetailsScreenNew,
-    &Screens::PaymentsCardTransactionsScreen,
-};
-
-bool isPaymentsScreen(const ScreenClass& screen)
-{
-    return std::find(std::begin(paymentsScreens), std::end(paymentsScreens), &screen) != std::end(paymentsScreens);
-}
-
 // Who can still go back to a channel hears when it is closed.
 bool leadsToChannel(const ScreenData* screen)
 {
@@ -274,7 +250,7 @@ void MobileGui::changeMainScreen(const ScreenClass& screen, const std::shared_pt
         layOut();
     }
     const bool wasInside = PayManager::isInsidePaymentsScreenNow();
-    const bool goesInside = isPaymentsScreen(screen);
+    const bool goesInside = screen.isA(Screens::PaymentsArea);
     PayManager::setInsidePaymentsScreenNow(goesInside);
     if (goesInside)
         QuestionsManager::setInOut(false);

@@ -42,8 +42,6 @@ void Post::send(Bank& bank, Chat& chat, const User& author, const QString& text,
             .mid = mid,
             .text = body,
             .anonymous = anonymous || (own && own->secret)});
-    if (own)
-        own->lastRead = message.id;
     deliver(bank, chat, message);
     bank.questions.hear(chat, author);
     if (author.manner.isEmpty())

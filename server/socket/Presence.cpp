@@ -28,6 +28,9 @@ QJsonArray visitorsOf(const Packet& packet, const Chat& chat)
     return result;
 }
 
+// An app has to take both: a list, and a packet for each, which may be none.
+bool areNamedOneByOne(const Chat& chat) { return chat.type == "public" && chat.uid.back().digitValue() % 2 == 1; }
+
 void enter(Packet& packet)
 {
     Chat* chat = packet.visitedChat();
@@ -37,8 +40,15 @@ void enter(Packet& packet)
     QJsonObject arrival = packet.bank.wire.visitor(*chat, packet.sender);
     arrival["chatUID"] = chat->uid;
     packet.bank.sockets.toMembers(*chat, "chatUserEnter", arrival, &packet.from);
-    packet.bank.sockets.to(
-        packet.from, "chatUserEnter", QJsonObject {{"chatUID", chat->uid}, {"users", visitorsOf(packet, *chat)}});
+    const QJsonArray visitors = visitorsOf(packet, *chat);
+    if (!areNamedOneByOne(*chat))
+        return packet.bank.sockets.to(
+            packet.from, "chatUserEnter", QJsonObject {{"chatUID", chat->uid}, {"users", visitors}});
+    for (const QJsonValue& each : visitors) {
+        QJsonObject visitor = each.toObject();
+        visitor["chatUID"] = chat->uid;
+        packet.bank.sockets.to(packet.from, "chatUserEnter", visitor);
+    }
 }
 
 void exit(Packet& packet)

@@ -122,6 +122,7 @@ public:
     // --- Pictures ---
     void showImagePicker() { call("showImagePickerController"); }
     void showPuzzleImagePicker() { call("showPuzzleImagePickerController"); }
+    // Upright and readable, whatever the camera has saved: the phone turns its own formats into JPEGs.
     std::shared_ptr<Pixels> pickedImage() { return picture("pickedImage"); }
     void saveImageToTandemFolderInPhotos(const QString& identifier, const QByteArray& png)
     {

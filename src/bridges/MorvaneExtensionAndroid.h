@@ -36,7 +36,8 @@ public:
     void showCamera(bool includeVideo, const QString& storageUrl) { call("showCamera", {includeVideo, storageUrl}); }
     void pickImage(bool includeVideo) { call("pickImage", {includeVideo}); }
     void pickMedia(const QString& texts) { call("pickMedia", {texts}); }
-    // JSON of what was photographed or picked last; null = nothing.
+    // JSON of what was photographed or picked last; null = nothing. A photo is a JPEG, whatever the
+    // camera has saved.
     QString getPickImage() { return text("getPickImage"); }
     void clearPickImage() { call("clearPickImage"); }
     QString getPickMedia() { return text("getPickMedia"); }

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "data/IContactsChatsSelectionListItem.h"
-#include "sys/usersManager/UsersManager.h"
 #include "vo/users/UserView.h"
 
 // A contact or an entry of the phone book.
@@ -16,5 +15,5 @@ public:
     QString uid() const override { return contact->uid(); }
     QString avatarURL() const override { return contact->avatarURL(); }
     QString title() const override { return contact->name(); }
-    std::shared_ptr<OnlineStatus> onlineStatus() const override { return UsersManager::isOnline(uid()); }
+    std::shared_ptr<OnlineStatus> onlineStatus() const override;
 };

@@ -3,6 +3,7 @@
 #include "platform/Application.h"
 #include "platform/Certificates.h"
 #include "platform/Device.h"
+#include "platform/Reachability.h"
 
 #include <QCoreApplication>
 #include <QFile>
@@ -13,14 +14,25 @@
 #include <QNetworkReply>
 #include <QUrl>
 
+#include <algorithm>
+
 namespace {
+using Manager = std::unique_ptr<QNetworkAccessManager>;
+
+struct Running {
+    HttpClient::Request request {};
+    Answer<HttpClient::Reply> answer {};
+    QNetworkReply* reply = nullptr;
+};
+
 struct Client {
     Client();
 
     // Each opens six connections to a host at most.
-    std::unique_ptr<QNetworkAccessManager> calls = std::make_unique<QNetworkAccessManager>();
-    std::unique_ptr<QNetworkAccessManager> transfers = std::make_unique<QNetworkAccessManager>();
-    QHash<quint64, QNetworkReply*> running {};
+    Manager calls = std::make_unique<QNetworkAccessManager>();
+    Manager transfers = std::make_unique<QNetworkAccessManager>();
+    std::vector<Manager> former {}; // with requests that leave once
+    QHash<quint64, Running> running {};
     quint64 last = 0;
 };
 
@@ -36,9 +48,34 @@ void stop()
     client().running.clear();
     client().calls.reset();
     client().transfers.reset();
+    client().former.clear();
 }
 
-Client::Client() { qAddPostRoutine(&stop); }
+void onNetwork()
+{
+    if (Reachability::hasNetwork())
+        HttpClient::connectAnew();
+}
+
+Client::Client()
+{
+    qAddPostRoutine(&stop);
+    Reachability::onChange().add(&onNetwork);
+}
+
+void endFormer()
+{
+    std::erase_if(client().former, [](const Manager& manager) {
+        return std::ranges::none_of(
+            client().running, [&](const Running& each) { return each.reply->manager() == manager.get(); });
+    });
+}
+
+// Not within the call, nor while a reply is at work.
+template <class Step> void soon(const Step& step)
+{
+    QMetaObject::invokeMethod(client().calls.get(), step, Qt::QueuedConnection);
+}
 
 QByteArray formText(const HttpClient::Fields& fields)
 {
@@ -191,19 +228,29 @@ HttpClient::Reply resultOf(QNetworkReply& reply)
     result.neverLeft = neverLeft(reply);
     return result;
 }
+
+void onFinished(quint64 id, QNetworkReply* reply)
+{
+    reply->deleteLater();
+    const auto running = client().running.find(id);
+    if (running == client().running.end() || running->reply != reply)
+        return;
+    const auto answer = running->answer;
+    client().running.erase(running);
+    if (!client().former.empty())
+        soon(&endFormer);
+    Application::guarded([&] { answer(resultOf(*reply)); });
 }
 
-quint64 HttpClient::send(const Request& request, Answer<Reply> answer)
+void begin(quint64 id, const HttpClient::Request& request, const Answer<HttpClient::Reply>& answer)
 {
-    const quint64 id = ++client().last;
     QNetworkReply* reply = start(request);
     if (!reply) {
-        QMetaObject::invokeMethod(
-            client().calls.get(), [answer] { Application::guarded([&] { answer({.failed = true}); }); },
-            Qt::QueuedConnection);
-        return id;
+        client().running.remove(id);
+        soon([answer] { Application::guarded([&] { answer({.failed = true}); }); });
+        return;
     }
-    client().running.insert(id, reply);
+    client().running.insert(id, {request, answer, reply});
     if (request.largestReply > 0)
         limit(*reply, request.largestReply);
 
@@ -214,18 +261,35 @@ quint64 HttpClient::send(const Request& request, Answer<Reply> answer)
         const bool isUpload = request.method != "GET";
         QObject::connect(reply, isUpload ? &QNetworkReply::uploadProgress : &QNetworkReply::downloadProgress, progress);
     }
-    QObject::connect(reply, &QNetworkReply::finished, [id, reply, answer] {
-        reply->deleteLater();
-        if (client().running.remove(id))
-            Application::guarded([&] { answer(resultOf(*reply)); });
-    });
+    QObject::connect(reply, &QNetworkReply::finished, [id, reply] { onFinished(id, reply); });
+}
+}
+
+quint64 HttpClient::send(const Request& request, Answer<Reply> answer)
+{
+    const quint64 id = ++client().last;
+    begin(id, request, answer);
     return id;
 }
 
 void HttpClient::cancel(quint64 id)
 {
-    if (QNetworkReply* reply = client().running.take(id))
+    if (QNetworkReply* reply = client().running.take(id).reply)
         reply->abort();
+}
+
+void HttpClient::connectAnew()
+{
+    client().former.push_back(std::exchange(client().calls, std::make_unique<QNetworkAccessManager>()));
+    client().former.push_back(std::exchange(client().transfers, std::make_unique<QNetworkAccessManager>()));
+    const auto running = client().running;
+    for (const auto& [id, each] : running.asKeyValueRange()) {
+        if (each.request.leavesOnce)
+            continue;
+        begin(id, each.request, each.answer);
+        each.reply->abort();
+    }
+    soon(&endFormer);
 }
 
 bool HttpClient::isBusy() { return !client().running.isEmpty(); }

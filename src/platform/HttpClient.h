@@ -53,4 +53,7 @@ public:
     // Its answer never comes.
     static void cancel(quint64 id);
     static bool isBusy(); // some answer is still to come
+    // The connections that stand may be dead without a word: what runs begins again over new ones, unless it leaves
+    // once. That goes on waiting for its answer.
+    static void connectAnew();
 };

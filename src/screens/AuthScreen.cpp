@@ -224,7 +224,7 @@ void AuthScreen::onRequestCode()
     m_currentPhone = callingCode() + phone.national;
     await(Reply::ToNumber);
     showSpinner();
-    Auth::S_GET_SMS_CODE_RESPOND.add(bind<&AuthScreen::onCodeRequested>(this));
+    hear<Auth::S_GET_SMS_CODE_RESPOND>(bind<&AuthScreen::onCodeRequested>(this));
     Delayed::cancel(bind<&AuthScreen::requestCode>(this));
     Delayed::frames(1, bind<&AuthScreen::requestCode>(this));
 }
@@ -380,7 +380,6 @@ void AuthScreen::dispose()
     Delayed::cancel(bind<&AuthScreen::askForCountry>(this));
     Delayed::cancel(bind<&AuthScreen::requestCode>(this));
     Delayed::cancel(bind<&AuthScreen::sendCode>(this));
-    Auth::S_GET_SMS_CODE_RESPOND.remove(bind<&AuthScreen::onCodeRequested>(this));
     Auth::S_SMS_CODE_VERIFICATION_RESPOND.remove(bind<&AuthScreen::onCodeChecked>(this));
     hideSpinner();
     m_codeEntry->dispose();

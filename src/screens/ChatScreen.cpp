@@ -59,6 +59,9 @@ constexpr OpeningError errors[] {
     {"que..16", &Lang::questionYouAreBanned},
     {"io", &Lang::textConnectionError},
 };
+
+// A notification may name a chat that has ended, or that the user has left.
+constexpr const char* goneErrors[] {"chat.02", "chat.04"};
 }
 
 // --- Life ---
@@ -320,7 +323,9 @@ void ChatScreen::onError(const QString& error)
     const auto known = std::ranges::find_if(
         errors, [&](const OpeningError& each) { return error.startsWith(QLatin1String(each.start)); });
     const bool isKnown = known != std::end(errors);
-    if (!isKnown && !error.isEmpty())
+    const bool isGone = !ChatManager::getCurrentChat()
+        && std::ranges::any_of(goneErrors, [&](const char* start) { return error.startsWith(QLatin1String(start)); });
+    if (!isKnown && !isGone && !error.isEmpty())
         return;
     if (!isKnown)
         ToastMessage::display(Lang::somethingWentWrong);

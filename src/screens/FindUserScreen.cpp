@@ -54,7 +54,7 @@ FindUserScreen::FindUserScreen()
 void FindUserScreen::initScreen(const std::shared_ptr<ScreenData>& data)
 {
     PhoneSearchScreen::initScreen(data);
-    NativeExtensionController::S_NATIVE_ERROR.add(bind<&FindUserScreen::onPhoneError>(this));
+    hear<NativeExtensionController::S_NATIVE_ERROR>(bind<&FindUserScreen::onPhoneError>(this));
 }
 
 PhoneSearchScreen::Action FindUserScreen::actionFor(State state)
@@ -145,10 +145,4 @@ void FindUserScreen::tellOutcome()
         showMessageBelowCard(isolated(card()->shownName()) + ' ' + Lang::contactWasAdded);
     else if (state() == State::AddedToPhone)
         showMessageBelowCard(Lang::savedToPhone);
-}
-
-void FindUserScreen::dispose()
-{
-    PhoneSearchScreen::dispose();
-    NativeExtensionController::S_NATIVE_ERROR.remove(bind<&FindUserScreen::onPhoneError>(this));
 }

@@ -7,7 +7,6 @@ class FindUserScreen : public PhoneSearchScreen {
 public:
     FindUserScreen();
     void initScreen(const std::shared_ptr<ScreenData>& data) override;
-    void dispose() override;
 
 protected:
     Action actionFor(State state) override;

@@ -86,7 +86,7 @@ void RootScreen::createView()
     m_questionActions
         = {make<OpenRavloSupportAction>(), make<OpenRavloInfoAction>(), make<CreateRavloQuestionAction>()};
     m_inner->S_COMPLETE_SHOW.add(bind<&RootScreen::onTabShown>(this));
-    InnerNotificationManager::S_NOTIFICATION_NEED.add(bind<&RootScreen::onNotification>(this));
+    hear<InnerNotificationManager::S_NOTIFICATION_NEED>(bind<&RootScreen::onNotification>(this));
 }
 
 void RootScreen::initScreen(const std::shared_ptr<ScreenData>& data)
@@ -244,12 +244,6 @@ void RootScreen::clearView()
     m_topBar->dispose();
     m_inner->dispose();
     BaseScreen::clearView();
-}
-
-void RootScreen::dispose()
-{
-    BaseScreen::dispose();
-    InnerNotificationManager::S_NOTIFICATION_NEED.remove(bind<&RootScreen::onNotification>(this));
 }
 
 QString RootScreen::getAdditionalDebugInfo() const

@@ -26,7 +26,6 @@ public:
     void activateScreen() override;
     void deactivateScreen() override;
     void clearView() override;
-    void dispose() override;
     void onBack() override;
     QString getAdditionalDebugInfo() const override;
 

@@ -47,7 +47,7 @@ void SearchChannelScreen::initScreen(const std::shared_ptr<ScreenData>& data)
     BaseScreen::initScreen(data);
     _params.title = QStringLiteral("Search channel screen");
     m_topBar->setData("");
-    CategoryManager::S_CATEGORIES_LOADED.add(bind<&SearchChannelScreen::onCategories>(this));
+    hear<CategoryManager::S_CATEGORIES_LOADED>(bind<&SearchChannelScreen::onCategories>(this));
     onCategories();
     if (CategoryManager::getCategoriesArrayFiltered().empty())
         m_spinner->show();
@@ -135,7 +135,6 @@ void SearchChannelScreen::dispose()
 {
     if (_isDisposing)
         return;
-    CategoryManager::S_CATEGORIES_LOADED.remove(bind<&SearchChannelScreen::onCategories>(this));
     CategoryManager::setFilter("");
     BaseScreen::dispose();
 }

@@ -114,11 +114,11 @@ void SettingsScreen::initScreen(const std::shared_ptr<ScreenData>& data)
     _params.title = Lang::textSettings;
     addRows();
     checkAccount();
-    Auth::AUTH_DATA_UPDATED.add(bind<&SettingsScreen::onProfile>(this));
-    Auth::S_PROFILE_CHANGE.add(bind<&SettingsScreen::onProfile>(this));
-    WSClient::S_PUSH_GLOBAL_STATUS.add(bind<&SettingsScreen::onPushStatus>(this));
-    UsersManager::S_TOAD_UPDATED.add(bind<&SettingsScreen::onMarks>(this));
-    PaidBan::S_USER_BAN_UPDATED.add(bind<&SettingsScreen::onBan>(this));
+    hear<Auth::AUTH_DATA_UPDATED>(bind<&SettingsScreen::onProfile>(this));
+    hear<Auth::S_PROFILE_CHANGE>(bind<&SettingsScreen::onProfile>(this));
+    hear<WSClient::S_PUSH_GLOBAL_STATUS>(bind<&SettingsScreen::onPushStatus>(this));
+    hear<UsersManager::S_TOAD_UPDATED>(bind<&SettingsScreen::onMarks>(this));
+    hear<PaidBan::S_USER_BAN_UPDATED>(bind<&SettingsScreen::onBan>(this));
 }
 
 // --- The column ---
@@ -282,7 +282,7 @@ void SettingsScreen::onAccountChecked()
 // Whoever has no account yet may be somebody whom a friend has brought.
 void SettingsScreen::checkReferral()
 {
-    ReferralProgram::S_UPDATED.add(bind<&SettingsScreen::onReferral>(this));
+    hear<ReferralProgram::S_UPDATED>(bind<&SettingsScreen::onReferral>(this));
     ReferralProgram::checkEnterCodeAvaliability();
 }
 
@@ -456,13 +456,7 @@ void SettingsScreen::dispose()
     if (_isDisposing)
         return;
     BaseScreen::dispose();
-    Auth::AUTH_DATA_UPDATED.remove(bind<&SettingsScreen::onProfile>(this));
-    Auth::S_PROFILE_CHANGE.remove(bind<&SettingsScreen::onProfile>(this));
-    WSClient::S_PUSH_GLOBAL_STATUS.remove(bind<&SettingsScreen::onPushStatus>(this));
-    UsersManager::S_TOAD_UPDATED.remove(bind<&SettingsScreen::onMarks>(this));
-    PaidBan::S_USER_BAN_UPDATED.remove(bind<&SettingsScreen::onBan>(this));
     PayAPIManager::S_SWISS_API_CHECKED.remove(bind<&SettingsScreen::onAccountChecked>(this));
-    ReferralProgram::S_UPDATED.remove(bind<&SettingsScreen::onReferral>(this));
     m_avatar->dispose();
     m_column->dispose();
     m_name->dispose();

@@ -110,9 +110,9 @@ void UserProfileScreen::build()
 
     if (!m_user->setted())
         UsersManager::S_USERS_FULL_DATA.add(bind<&UserProfileScreen::onFullData>(this));
-    PaidBan::S_USER_BAN_UPDATED.add(bind<&UserProfileScreen::onBanUpdated>(this));
-    LightBox::S_LIGHTBOX_OPENED.add(bind<&UserProfileScreen::onViewerOpened>(this));
-    LightBox::S_LIGHTBOX_CLOSED.add(bind<&UserProfileScreen::onViewerClosed>(this));
+    hear<PaidBan::S_USER_BAN_UPDATED>(bind<&UserProfileScreen::onBanUpdated>(this));
+    hear<LightBox::S_LIGHTBOX_OPENED>(bind<&UserProfileScreen::onViewerOpened>(this));
+    hear<LightBox::S_LIGHTBOX_CLOSED>(bind<&UserProfileScreen::onViewerClosed>(this));
 }
 
 void UserProfileScreen::drawPhone()
@@ -392,9 +392,6 @@ void UserProfileScreen::dispose()
         return;
     BaseScreen::dispose();
     UsersManager::S_USERS_FULL_DATA.remove(bind<&UserProfileScreen::onFullData>(this));
-    PaidBan::S_USER_BAN_UPDATED.remove(bind<&UserProfileScreen::onBanUpdated>(this));
-    LightBox::S_LIGHTBOX_OPENED.remove(bind<&UserProfileScreen::onViewerOpened>(this));
-    LightBox::S_LIGHTBOX_CLOSED.remove(bind<&UserProfileScreen::onViewerClosed>(this));
     if (m_rows)
         m_rows->dispose();
     for (const auto& button : m_buttons)

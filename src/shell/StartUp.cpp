@@ -12,6 +12,7 @@
 #include "sys/callManager/CallsHistoryManager.h"
 #include "sys/channelsManager/ChannelsManager.h"
 #include "sys/chatManager/ChatManager.h"
+#include "sys/chatManager/FreshProfiles.h"
 #include "sys/chatManager/MessagesController.h"
 #include "sys/chatManager/typesManagers/AnswersManager.h"
 #include "sys/connectionManager/NetworkManager.h"
@@ -58,6 +59,7 @@ void StartUp::startManagers(Stage* stage)
     SoundController::init();
     InnerNotificationManager::init(stage);
     ChatManager::init();
+    FreshProfiles::init();
     SelectAdresseeScreen::init();
     CallsHistoryManager::init();
     AnswersManager::init();

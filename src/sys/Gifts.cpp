@@ -128,6 +128,8 @@ bool tellUnderWay(const QString& subject)
     return isUnderWay;
 }
 
+bool tellReward(const QString& questionUID) { return tellUnderWay(subjectOf(questionUID)); }
+
 // --- Whom it is for ---
 
 struct GiftReceiver {
@@ -154,6 +156,7 @@ void openPopup(const GiftReceiver& receiver, int giftType, const std::shared_ptr
 void Gifts::init()
 {
     GiftNotices::init();
+    ChatNeighbours::tellReward = &tellReward;
     InvoiceManager::S_PAY_TASK_COMPLETED.add(&onPaid);
     SentPayments::S_FOUND.add(&onFound);
 }
@@ -174,8 +177,6 @@ void Gifts::startSendMoney(const std::shared_ptr<GiftData>& predefinedGift)
     openPopup(isForSomebody ? GiftReceiver {predefinedGift->user, predefinedGift->recieverSecret} : partnerOfOpenChat(),
         predefinedGift ? predefinedGift->type : GiftType::MONEY_TRANSFER, predefinedGift);
 }
-
-bool Gifts::tellReward(const QString& questionUID) { return tellUnderWay(subjectOf(questionUID)); }
 
 void Gifts::awaitPayment(const std::shared_ptr<PayTaskVO>& payment, const std::shared_ptr<GiftData>& gift)
 {

@@ -17,8 +17,6 @@ public:
     // For the partner of the open chat, unless the gift names somebody. The type is a GiftType.
     static void startGift(int giftType, const std::shared_ptr<GiftData>& predefinedGift = nullptr);
     static void startSendMoney(const std::shared_ptr<GiftData>& predefinedGift = nullptr);
-    // The question's reward is on its way to who has answered it, and the user is told so.
-    static bool tellReward(const QString& questionUID);
     // Once the payment has completed, the chats are told, whoever is still there to see it.
     static void awaitPayment(const std::shared_ptr<PayTaskVO>& payment, const std::shared_ptr<GiftData>& gift);
     static inline constinit Signal<> S_MONEY_SEND_SUCCESS {"Gifts.S_MONEY_SEND_SUCCESS"}; // also after a gift

@@ -5,12 +5,14 @@
 // Every screen and dialog of the app. `screens/base/ScreenFactory` says which of them can be made.
 struct Screens {
     static constexpr ScreenClass BaseScreen {"BaseScreen"};
+    // What one reaches from the payments without leaving them. The questionnaire stays outside: chats open it, too.
+    static constexpr ScreenClass PaymentsArea {"PaymentsArea", &BaseScreen};
 
     // Main screens
     static constexpr ScreenClass RootScreen {"RootScreen", &BaseScreen};
     static constexpr ScreenClass AuthScreen {"AuthScreen", &BaseScreen};
     static constexpr ScreenClass ChatScreen {"ChatScreen", &BaseScreen};
-    static constexpr ScreenClass PaymentsScreen {"PaymentsScreen", &BaseScreen};
+    static constexpr ScreenClass PaymentsScreen {"PaymentsScreen", &PaymentsArea};
     static constexpr ScreenClass UserProfileScreen {"UserProfileScreen", &BaseScreen};
     static constexpr ScreenClass SelectContactsScreen {"SelectContactsScreen", &BaseScreen};
     static constexpr ScreenClass SelectAdresseeScreen {"SelectAdresseeScreen", &BaseScreen};
@@ -56,23 +58,23 @@ struct Screens {
     static constexpr ScreenClass PaymentsWithdrawalScreen {"PaymentsWithdrawalScreen", &BaseScreen};
     static constexpr ScreenClass PaymentsInternalTransferScreen {"PaymentsInternalTransferScreen", &BaseScreen};
     static constexpr ScreenClass PaymentsQENLimitsScreen {"PaymentsQENLimitsScreen", &BaseScreen};
-    static constexpr ScreenClass PaymentsSettingsScreen {"PaymentsSettingsScreen", &BaseScreen};
-    static constexpr ScreenClass PaymentsSettingsWebViewScreen {"PaymentsSettingsWebViewScreen", &BaseScreen};
-    static constexpr ScreenClass PaymentsSettingsChangePassScreen {"PaymentsSettingsChangePassScreen", &BaseScreen};
+    static constexpr ScreenClass PaymentsSettingsScreen {"PaymentsSettingsScreen", &PaymentsArea};
+    static constexpr ScreenClass PaymentsSettingsWebViewScreen {"PaymentsSettingsWebViewScreen", &PaymentsArea};
+    static constexpr ScreenClass PaymentsSettingsChangePassScreen {"PaymentsSettingsChangePassScreen", &PaymentsArea};
     static constexpr ScreenClass PaymentsSettingsPersonalDetailsScreen {
-        "PaymentsSettingsPersonalDetailsScreen", &BaseScreen};
+        "PaymentsSettingsPersonalDetailsScreen", &PaymentsArea};
     static constexpr ScreenClass PaymentsSettingsVerificationLimitsScreen {
-        "PaymentsSettingsVerificationLimitsScreen", &BaseScreen};
-    static constexpr ScreenClass PaymentsSettingsOneClickScreen {"PaymentsSettingsOneClickScreen", &BaseScreen};
-    static constexpr ScreenClass PaymentsBaseScreenTemplete {"PaymentsBaseScreenTemplete", &BaseScreen};
-    static constexpr ScreenClass PaymentsWalletDetailsScreen {"PaymentsWalletDetailsScreen", &BaseScreen};
-    static constexpr ScreenClass PaymentsCreateWalletScreen {"PaymentsCreateWalletScreen", &BaseScreen};
-    static constexpr ScreenClass PaymentsTransactionDetailsScreen {"PaymentsTransactionDetailsScreen", &BaseScreen};
-    static constexpr ScreenClass PaymentsCreateCardScreen {"PaymentsCreateCardScreen", &BaseScreen};
-    static constexpr ScreenClass PaymentsCardDetailsScreen {"PaymentsCardDetailsScreen", &BaseScreen};
-    static constexpr ScreenClass PaymentsCardDetailsScreenNew {"PaymentsCardDetailsScreenNew", &BaseScreen};
-    static constexpr ScreenClass PaymentsMyCardDetailsScreenNew {"PaymentsMyCardDetailsScreenNew", &BaseScreen};
-    static constexpr ScreenClass PaymentsCardTransactionsScreen {"PaymentsCardTransactionsScreen", &BaseScreen};
+        "PaymentsSettingsVerificationLimitsScreen", &PaymentsArea};
+    static constexpr ScreenClass PaymentsSettingsOneClickScreen {"PaymentsSettingsOneClickScreen", &PaymentsArea};
+    static constexpr ScreenClass PaymentsBaseScreenTemplete {"PaymentsBaseScreenTemplete", &PaymentsArea};
+    static constexpr ScreenClass PaymentsWalletDetailsScreen {"PaymentsWalletDetailsScreen", &PaymentsArea};
+    static constexpr ScreenClass PaymentsCreateWalletScreen {"PaymentsCreateWalletScreen", &PaymentsArea};
+    static constexpr ScreenClass PaymentsTransactionDetailsScreen {"PaymentsTransactionDetailsScreen", &PaymentsArea};
+    static constexpr ScreenClass PaymentsCreateCardScreen {"PaymentsCreateCardScreen", &PaymentsArea};
+    static constexpr ScreenClass PaymentsCardDetailsScreen {"PaymentsCardDetailsScreen", &PaymentsArea};
+    static constexpr ScreenClass PaymentsCardDetailsScreenNew {"PaymentsCardDetailsScreenNew", &PaymentsArea};
+    static constexpr ScreenClass PaymentsMyCardDetailsScreenNew {"PaymentsMyCardDetailsScreenNew", &PaymentsArea};
+    static constexpr ScreenClass PaymentsCardTransactionsScreen {"PaymentsCardTransactionsScreen", &PaymentsArea};
 
     // Panels in place of the keyboard
     static constexpr ScreenClass AttachScreen {"AttachScreen", &BaseScreen};

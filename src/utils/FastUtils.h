@@ -39,21 +39,7 @@ struct CircleDrawing {
 // Whole numbers, small texts, and boxes and circles drawn into a graphics or a bitmap of the caller's.
 class FastUtils {
 public:
-    static double toRadians(double degrees);
     static qint32 abs(double number); // of its whole part
-    static qint32 max(qint32 a, qint32 b);
-    static double min(double a, double b);
-    static bool equalSign(qint32 a, qint32 b) { return (a ^ b) >= 0; }
-    static bool unequalSign(qint32 a, qint32 b) { return (a ^ b) < 0; }
-    static int sign(qint32 number) { return (number > 0) - (number < 0); }
-    static bool isPow2(qint32 number);
-    static qint32 divTwo(double number); // rounds down
-    static qint32 mulTwo(double number);
-    static bool isEven(qint32 number) { return (number & 1) == 0; }
-    static bool isOdd(qint32 number) { return (number & 1) == 1; }
-
-    // "name:value, ..." with long values cut.
-    static QString getProperties(const std::vector<std::pair<QString, QString>>& properties);
 
     // These clear the graphics first.
     static void drawBoxToGraphics(Graphics& graphics, const BoxDrawing& box);
@@ -64,12 +50,27 @@ public:
     static void addBox(Graphics& graphics, const BoxDrawing& box);
 
     static std::shared_ptr<Pixels> drawCircleBitmap(Rgb colour, int radius, int innerRadius = 0, double alpha = 1);
-    static std::shared_ptr<Pixels> drawBorderBoxToBitmap(
-        const BoxDrawing& box, Rgb strokeColour, double thickness = 1, bool innerStroke = true);
-    static std::shared_ptr<Pixels> drawBoxToBitmap(const BoxDrawing& box);
 
-    // Whether the point (of the stage) lies in the object's box, in whole pixels.
-    static bool hitTest(const Node& object, double x = 0, double y = 0);
     // The check digit of card numbers.
     static bool checkLuhn(const QString& text);
+
+    // --- Offered; the app does without them so far ---
+    static double toRadians(double degrees);
+    static qint32 max(qint32 a, qint32 b);
+    static double min(double a, double b);
+    static int sign(qint32 number) { return (number > 0) - (number < 0); }
+    static bool equalSign(qint32 a, qint32 b) { return (a ^ b) >= 0; }
+    static bool unequalSign(qint32 a, qint32 b) { return (a ^ b) < 0; }
+    static bool isPow2(qint32 number);
+    static qint32 divTwo(double number); // rounds down
+    static qint32 mulTwo(double number);
+    static bool isEven(qint32 number) { return (number & 1) == 0; }
+    static bool isOdd(qint32 number) { return (number & 1) == 1; }
+    // "name:value, ..." with long values cut.
+    static QString getProperties(const std::vector<std::pair<QString, QString>>& properties);
+    static std::shared_ptr<Pixels> drawBoxToBitmap(const BoxDrawing& box);
+    static std::shared_ptr<Pixels> drawBorderBoxToBitmap(
+        const BoxDrawing& box, Rgb strokeColour, double thickness = 1, bool innerStroke = true);
+    // Whether the point (of the stage) lies in the object's box, in whole pixels.
+    static bool hitTest(const Node& object, double x = 0, double y = 0);
 };

@@ -65,6 +65,8 @@ public:
 
     // Times
     double accessed() const { return m_accessed; } // Unix seconds
+    void setAccessed(double seconds) { m_accessed = seconds; }
+    void setCreated(qint64 milliseconds) { m_created = milliseconds; }
     qint64 getTime() const; // of the last message, else of the chat's making: lists go by it
     QDateTime getDate() const; // its day
     QDateTime getPrecenceDate() const;
@@ -79,6 +81,7 @@ public:
     void addUser(const std::shared_ptr<ChatUserVO>& user);
     void removeUser(const QString& uid); // ordinary members of a channel stay, a moderator becomes one
     const QString& ownerUID() const { return m_ownerUID; }
+    void setOwnerUID(const QString& uid) { m_ownerUID = uid; }
     bool isOwner(const QString& uid) const { return !uid.isEmpty() && uid == m_ownerUID; }
     bool isModerator(const QString& uid) const;
     bool isBetweenTwo() const; // a private chat, or one about a question

@@ -30,7 +30,7 @@ void show(GalleryBoard& board, const std::shared_ptr<ChatMessageVO>& message, do
 {
     constexpr Rgb ground = 0xC4DEF1; // of chats
     const int margin = Config::MARGIN();
-    const auto element = makeMessageRenderer(messageTypeOf(*message));
+    const auto element = lookOf(messageTypeOf(*message)).make();
     element->draw(message, int(share * board.viewWidth()), nullptr);
     const int width
         = std::max(element->getWidth(), int(element->width())) + 2 * margin; // menus are wider than their bubble

@@ -5,6 +5,7 @@
 #include "support/LocalServer.h"
 #include "support/StageTest.h"
 
+#include <QPointer>
 #include <QTcpServer>
 #include <QTcpSocket>
 
@@ -60,6 +61,43 @@ public:
     qint64 sent = 0;
 
 private:
+    QTcpServer m_server {};
+};
+
+// Its connections die without a word, and wake up again.
+class DeafServer {
+public:
+    DeafServer()
+    {
+        m_server.listen(QHostAddress::LocalHost);
+        QObject::connect(&m_server, &QTcpServer::newConnection, &m_server, [this] {
+            QTcpSocket* socket = m_server.nextPendingConnection();
+            QObject::connect(socket, &QTcpSocket::readyRead, socket, [this, socket] {
+                received += socket->readAll();
+                m_waiting.append(socket);
+                if (!isDeaf)
+                    answer(*socket);
+            });
+        });
+    }
+    QString address(const QString& path) const
+    {
+        return QStringLiteral("http://127.0.0.1:%1/%2").arg(m_server.serverPort()).arg(path);
+    }
+    void wake()
+    {
+        for (const QPointer<QTcpSocket>& socket : m_waiting)
+            if (socket)
+                answer(*socket);
+    }
+
+    bool isDeaf = true;
+    QByteArray received {};
+
+private:
+    static void answer(QTcpSocket& socket) { socket.write("HTTP/1.1 200 OK\r\nContent-Length: 2\r\n\r\nok"); }
+
+    QList<QPointer<QTcpSocket>> m_waiting {};
     QTcpServer m_server {};
 };
 
@@ -137,6 +175,29 @@ TEST_F(HttpClientTest, downloadsTellHowFarTheyAre)
     EXPECT_TRUE(reply.isGood());
     EXPECT_GT(loaded, 0);
     EXPECT_EQ(loaded, reply.body.size());
+}
+
+TEST_F(HttpClientTest, whatWaitsOnDeadConnectionsBeginsAgainUnlessItLeavesOnce)
+{
+    DeafServer deaf;
+    QStringList came;
+    const auto send = [&](const QString& path, bool leavesOnce) {
+        HttpClient::send(
+            {.url = deaf.address(path), .method = "POST", .fields = {{"a", "b"}}, .leavesOnce = leavesOnce},
+            [&came, path](const HttpClient::Reply& reply) { came += path + ' ' + QString::fromUtf8(reply.body); });
+    };
+    send("list", false);
+    send("payment", true);
+    ASSERT_TRUE(untilTrue([&] { return deaf.received.count("a=b") == 2; }));
+    deaf.isDeaf = false;
+    HttpClient::connectAnew();
+    EXPECT_TRUE(untilTrue([&] { return came == QStringList("list ok"); }));
+    HttpClient::connectAnew(); // and once more
+    deaf.wake();
+    EXPECT_TRUE(untilTrue([&] { return came == QStringList({"list ok", "payment ok"}); }));
+    EXPECT_EQ(deaf.received.count("POST /list"), 2);
+    EXPECT_EQ(deaf.received.count("POST /payment"), 1);
+    EXPECT_FALSE(HttpClient::isBusy());
 }
 
 TEST_F(HttpClientTest, whatMustNotHappenTwiceLeavesOnce)

@@ -1,5 +1,6 @@
 #include "Main.h"
 #include "MobileGui.h"
+#include "data/ChatMessageInvoiceData.h"
 #include "platform/Application.h"
 #include "platform/Clock.h"
 #include "platform/Device.h"
@@ -15,6 +16,9 @@
 #include "sys/connectionManager/NetworkManager.h"
 #include "sys/contactsManager/ContactsManager.h"
 #include "sys/dialogManager/DialogManager.h"
+#include "sys/imageManager/ImageBitmapData.h"
+#include "sys/imageManager/ImageUploader.h"
+#include "sys/php/PHP.h"
 #include "sys/questionsManager/QuestionsManager.h"
 #include "sys/store/Store.h"
 #include "sys/ws/WS.h"
@@ -50,6 +54,7 @@ namespace {
 constexpr const char* answerMark = "= ";
 // What a phone waits for passes sooner: the app's clock runs this many times faster than the bank's.
 constexpr int haste = 8;
+constexpr int pictureHeight = 20;
 
 struct Person {
     const char* phone;
@@ -207,14 +212,47 @@ private:
         m_done = "ends " + chat->uid();
     }
 
-    // Channels and questions may refuse it.
+    // Channels and questions may refuse what is written.
+    static bool takesAll(const ChatVO& chat)
+    {
+        return chat.type() == ChatRoomType::PRIVATE || chat.type() == ChatRoomType::GROUP;
+    }
+
     void write(const QString& text)
     {
         const auto chat = chatOnScreen();
-        if (!chat || ChatManager::sendMessage(text) == ChatManager::Sending::Refused)
-            return;
-        if (chat->type() == ChatRoomType::PRIVATE || chat->type() == ChatRoomType::GROUP)
+        if (chat && ChatManager::sendMessage(text) != ChatManager::Sending::Refused && takesAll(*chat))
             m_done = "writes into " + chat->uid();
+    }
+
+    void sendBill(const QString& text)
+    {
+        const auto chat = chatOnScreen();
+        const auto bill = ChatMessageInvoiceData::create({.amount = 12.5, .currency = "EUR", .message = text});
+        if (chat && takesAll(*chat) && ChatManager::sendInvoiceByData(bill) != ChatManager::Sending::Refused)
+            m_done = "writes into " + chat->uid();
+    }
+
+    // Its width tells it from the others.
+    void sendPicture(int width)
+    {
+        const auto chat = chatOnScreen();
+        if (!chat || !takesAll(*chat))
+            return;
+        const auto picture = make<ImageBitmapData>("picture", width, pictureHeight, false, 0x336699);
+        ImageUploader::uploadChatImage(picture, chat->uid(), {}, chat->getImageString());
+        m_done = "writes into " + chat->uid();
+    }
+
+    static void like(const QString& number)
+    {
+        std::vector<ChatManager::Message> received;
+        if (const auto chat = chatOnScreen())
+            std::ranges::copy_if(
+                chat->messages(), std::back_inserter(received), [](const auto& message) { return message->id() > 0; });
+        if (const auto message = pick(received, number))
+            (message->isLiked() ? ChatManager::removeMessageReaction : ChatManager::addMessageReaction)(
+                message, Auth::uid(), "like");
     }
 
     static void acceptAnswer(const QString& number)
@@ -251,6 +289,10 @@ private:
             {"question", [&] { openQuestion(pick(QuestionsManager::getOther(), what)); }},
             {"home", [&] { MobileGui::changeMainScreen(Screens::RootScreen); }},
             {"write", [&] { write(what); }},
+            {"bill", [&] { sendBill(what); }},
+            {"picture", [&] { sendPicture(what.toInt()); }},
+            {"like", [&] { like(what); }},
+            {"name", [&] { Auth::changeUsername(what, "Smith"); }},
             {"edit",
                 [&] {
                     if (const auto message = pickOwn(what.section(' ', 0, 0))) {
@@ -325,10 +367,22 @@ private:
         return all;
     }
 
+    // Of two that are of the same second, either may come first. Nobody is told of a chat in which nothing was said.
+    // Of what lies beyond a page a new phone knows nothing.
+    static ChatManager::Chats newest(ChatManager::Chats list)
+    {
+        std::erase_if(list, [](const auto& chat) { return !chat->messageVO(); });
+        std::ranges::stable_sort(list, [](const auto& one, const auto& other) {
+            return one->getTime() / 1000 == other->getTime() / 1000 && one->uid() < other->uid();
+        });
+        list.resize(std::min(list.size(), size_t(PHP::WHOLE_PAGE - 5)));
+        return list;
+    }
+
     static QStringList counts()
     {
         QStringList result;
-        for (const auto& chats : {ChatManager::allChats(), answers()})
+        for (const auto& chats : {newest(ChatManager::allChats()), newest(answers())})
             for (const auto& chat : chats)
                 if (chat->unreaded() > 0)
                     result += chat->uid() + " " + QString::number(chat->unreaded());
@@ -336,16 +390,11 @@ private:
         return result;
     }
 
-    // Of two that are of the same second, either may come first. Nobody is told of a chat in which nothing was said.
-    static QStringList lines(ChatManager::Chats list)
+    static QStringList lines(const ChatManager::Chats& list)
     {
-        std::ranges::stable_sort(list, [](const auto& one, const auto& other) {
-            return one->getTime() / 1000 == other->getTime() / 1000 && one->uid() < other->uid();
-        });
         QStringList result;
-        for (const auto& chat : list)
-            if (chat->messageVO())
-                result += line(*chat);
+        for (const auto& chat : newest(list))
+            result += line(*chat);
         return result;
     }
 
@@ -359,7 +408,9 @@ private:
         result += chat->uid();
         for (const auto& message : chat->messages()) {
             message->decrypt(chat->chatSecurityKey(), chat->pin());
-            result += QString::number(message->id(), 'f', 0) + " " + message->text();
+            result += QStringLiteral("%1 %2, %3 likes")
+                          .arg(QString::number(message->id(), 'f', 0), message->text())
+                          .arg(message->reactions.size());
         }
         return result;
     }
@@ -407,7 +458,6 @@ public:
         environment.insert("PHONE_STORAGE", m_storage.path());
         environment.insert("PHONE_NUMBER", owner.phone);
         m_app.setProcessEnvironment(environment);
-        m_app.setProcessChannelMode(QProcess::MergedChannels);
         m_app.start(QCoreApplication::applicationFilePath(),
             {"--gtest_filter=ConvergencePhone.DISABLED_run", "--gtest_also_run_disabled_tests"});
     }
@@ -415,7 +465,7 @@ public:
     {
         m_app.kill();
         m_app.waitForFinished();
-        m_said += QString::fromUtf8(m_app.readAll());
+        m_said += QString::fromUtf8(m_app.readAllStandardOutput() + m_app.readAllStandardError());
         EXPECT_FALSE(m_said.contains("Failure")) << m_said.toStdString();
         keepLog(QStringLiteral("phone%1").arg(m_number), m_said);
     }
@@ -503,7 +553,7 @@ protected:
         const QString stranger = "u" + QString::number(2010 + chance(10));
         const QString other = phone.owner.uid == ann.uid ? ben.uid : ann.uid;
         const QStringList methods {"chat.hLatest", "chat.hGetMessages", "chat.start", "chat.get", "chat.updateUnreaded",
-            "irc.channels", "contacts.get", "question.answer", "chat.remove"};
+            "irc.channels", "contacts.get", "question.answer", "chat.remove", "files.uploadChunk"};
         const QString method = methods[chance(int(methods.size()))];
         struct Deed {
             int weight;
@@ -514,6 +564,10 @@ protected:
             {8, "write " + text},
             {1, "edit " + number + " new " + text},
             {1, "remove " + number},
+            {2, "bill " + text},
+            {2, QStringLiteral("picture %1").arg(narrowest + m_texts)},
+            {2, "like " + number},
+            {1, "name " + text},
             {4, "people " + other},
             {4, "home"},
             {1, "people " + stranger},
@@ -547,8 +601,9 @@ protected:
             const QString done = phone.ask(deed->phone).toString();
             m_played += QStringLiteral("phone %1 %2 -> %3").arg(which).arg(deed->phone, done);
             const QString chat = done.section(' ', -1);
+            const bool isPicture = deed->phone.startsWith("picture ");
             if (done.startsWith("writes ") && !m_ended.contains(chat))
-                m_written[text] = which;
+                m_written[isPicture ? pictureOf(narrowest + m_texts) : text] = which;
             else if (done.startsWith("changes "))
                 m_written.erase(done.section(' ', 1));
             else if (done.startsWith("ends ")) {
@@ -572,16 +627,15 @@ protected:
         QStringList wrong;
         for (int i = 0; i < 100 && (i == 0 || !wrong.isEmpty()); ++i) {
             QThread::msleep(50);
-            QString all;
+            QStringList all;
             for (const QString& chat : chats)
-                all += bank.order("messages " + chat);
+                for (const QJsonValue& message : Json::parse(bank.ask("messages " + chat, "messages ")).toArray())
+                    if (message["mid"] != 0) // the partner repeats what he is told
+                        all += message["text"].toString() + '"';
             wrong.clear();
-            for (const auto& [text, phone] : m_written) {
-                const QString field = "\"text\":\"" + text + '"';
-                // The partner repeats what he is told.
-                if (const auto count = all.count(field) - all.count("\"mid\":0," + field); count != 1)
+            for (const auto& [text, phone] : m_written)
+                if (const auto count = all.filter(text + '"').size(); count != 1)
                     wrong += QStringLiteral("%1 of phone %2 came %3 times").arg(text).arg(phone).arg(count);
-            }
         }
         EXPECT_TRUE(wrong.isEmpty()) << "SEED=" << GetParam() << "\n"
                                      << wrong.join('\n').toStdString() << "\n"
@@ -603,9 +657,12 @@ protected:
                                          << m_played.join('\n').toStdString();
     }
 
-    LocalServer bank {{"--chats", "14", "--messages", "30", "--heartbeat", "1000"}};
+    LocalServer bank {{"--chats", "60", "--messages", "30", "--heartbeat", "1000"}};
 
 private:
+    static constexpr int narrowest = 100;
+    static QString pictureOf(int width) { return QStringLiteral(",%1,%2").arg(width).arg(pictureHeight); }
+
     std::minstd_rand m_chance {quint32(GetParam())};
     int m_texts = 0;
     QStringList m_played {};
@@ -624,19 +681,21 @@ TEST_P(ConvergenceTest, everyPhoneShowsWhatANewOneShows)
         ASSERT_EQ(phone->hear(), "ready");
     // A phone that has not heard yet that its user has left a chat on the other one.
     bank.tell("expect no such chat\nexpect No access\nexpect You don't have right");
+    bank.tell("expect changes nothing"); // both phones of a user like the same
     for (int i = 0; i < 40; ++i)
         play(phones);
     bank.tell("calm");
     for (Phone* phone : phones)
         waitForNetwork(*phone);
+    QThread::msleep(1500); // the support answers a second after it is written to
 
     Phone annsNew(bank.dataFolder(), ann);
     Phone bensNew(bank.dataFolder(), ben);
     for (Phone* phone : {&annsNew, &bensNew})
         ASSERT_EQ(phone->hear(), "ready");
     // Nobody tells a phone what is read on another one that stays in the chat, nor that an old chat was opened there
-    // anew: it asks when it is looked at.
-    for (Phone* phone : {&anns, &annsSecond})
+    // anew, nor who has a new name: it asks when it is looked at.
+    for (Phone* phone : phones)
         phone->ask("pickUp");
     const auto freshOf = [&](const Phone* phone) -> Phone& { return phone == &bens ? bensNew : annsNew; };
     for (Phone* phone : phones)

@@ -67,6 +67,8 @@ private:
     LightboxHeader::Actions currentImageActions() const;
 
     void showSmallPreview();
+    void showPreview(const ImageBitmapData& small);
+    void onPreview(ImageUse& preview);
     void onPicture(ImageUse& picture);
     void onListReady();
     void dropProvider();
@@ -98,6 +100,7 @@ void Viewer::construct()
     m_view->controls()->header()->S_ON_BACK.add(bind<&Viewer::closeByUser>(this));
     m_load = make<LightBoxLoad>();
     m_load->onPicture = bind<&Viewer::onPicture>(this);
+    m_load->onPreview = bind<&Viewer::onPreview>(this);
     m_load->onAnswer = bind<&Viewer::updatePaging>(this);
     m_load->onWait = bind<&LightBoxControls::showWaiting>(m_view->controls().get());
 }
@@ -321,11 +324,20 @@ LightboxHeader::Actions Viewer::currentImageActions() const
 
 void Viewer::showSmallPreview()
 {
-    const auto small = ImageManager::getImageFromCache(m_item->smallPreview);
-    if (!small)
-        return;
-    m_view->showPreview(*small, m_from);
+    if (const auto small = ImageManager::getImageFromCache(m_item->smallPreview))
+        showPreview(*small);
+}
+
+void Viewer::showPreview(const ImageBitmapData& small)
+{
+    m_view->showPreview(small, m_from);
     m_isChanging = false;
+}
+
+void Viewer::onPreview(ImageUse& preview)
+{
+    if (m_isChanging)
+        showPreview(*preview.bitmap());
 }
 
 void Viewer::onPicture(ImageUse& picture)

@@ -4,6 +4,8 @@
 #include "sys/imageManager/ImageBitmapData.h"
 #include "sys/signals/Signal.h"
 
+#include <QSize>
+
 class IContentProvider;
 class Sprite;
 class Stage;
@@ -15,7 +17,8 @@ public:
 
     struct Item {
         QString url {}; // may end in the picture's key
-        bool crypt = false; // a chat's picture: tried again when it does not load
+        bool crypt = false; // a chat's picture: nobody is told that it is missing, since it may still come
+        QSize size {}; // its own, as far as its message says
         QString name {};
         Callback<> onOk {};
         Callback<> onCancel {};

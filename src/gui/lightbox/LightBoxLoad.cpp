@@ -4,13 +4,11 @@
 #include "langs/Lang.h"
 #include "platform/Delayed.h"
 #include "sys/chatManager/ChatManager.h"
-#include "sys/connectionManager/NetworkManager.h"
 #include "sys/crypter/Crypter.h"
 #include "sys/imageManager/ImageManager.h"
 #include "vo/ChatVO.h"
 
 namespace {
-constexpr double retryAfter[] = {3, 10, 20};
 constexpr double spinnerAfter = 2;
 constexpr int leastTiles = 100; // shorter keys scramble nothing
 }
@@ -21,47 +19,32 @@ void LightBoxLoad::start(const std::shared_ptr<LightBoxItemVO>& item)
 {
     cancel();
     m_item = item;
-    NetworkManager::S_CONNECTION_CHANGED.add(bind<&LightBoxLoad::onConnectionChanged>(this));
     ImageManager::S_DECRYPT_START.add(bind<&LightBoxLoad::onDecryptStart>(this));
     waitForSpinner();
-    load();
+    ImageManager::awaitImage(item->url, item->size, bind<&LightBoxLoad::onLoaded>(this));
 }
 
 void LightBoxLoad::cancel()
 {
-    NetworkManager::S_CONNECTION_CHANGED.remove(bind<&LightBoxLoad::onConnectionChanged>(this));
     ImageManager::S_DECRYPT_START.remove(bind<&LightBoxLoad::onDecryptStart>(this));
-    Delayed::cancel(bind<&LightBoxLoad::load>(this));
-    if (m_item && m_isLoading)
+    if (m_item)
         ImageManager::cancelLoad(m_item->url, bind<&LightBoxLoad::onLoaded>(this));
     m_item = nullptr;
-    m_isLoading = false;
-    m_hasFailed = false;
-    m_retries = 0;
     endWaiting();
 }
 
-void LightBoxLoad::load()
-{
-    if (!NetworkManager::isConnected() && !isInMemory(m_item->url))
-        return;
-    m_isLoading = true;
-    ImageManager::loadImage(m_item->url, bind<&LightBoxLoad::onLoaded>(this));
-}
-
-void LightBoxLoad::onLoaded(const QString& url, ImageUse& picture)
+void LightBoxLoad::onLoaded(const QString& url, ImageUse& picture, bool success)
 {
     if (!m_item || url != m_item->url)
         return;
-    m_isLoading = false;
+    const bool isChatPicture = m_item->crypt;
     onAnswer();
-    if (m_item->crypt && !picture) {
-        onFailed();
+    if (!success && picture)
+        return onPreview(picture);
+    if (!success && isChatPicture)
         return;
-    }
-    m_hasFailed = false;
     endWaiting();
-    if (!m_item->crypt)
+    if (!isChatPicture)
         onPicture(picture);
     else if (ImageUse readable = descrambled(picture))
         onPicture(readable);
@@ -75,22 +58,6 @@ ImageUse LightBoxLoad::descrambled(ImageUse& picture)
     if (!chat || chat->imageKey().size() <= leastTiles)
         return {};
     return ImageUse(Crypter::decryptImage(*picture.bitmap(), chat->imageKey()));
-}
-
-void LightBoxLoad::onFailed()
-{
-    m_hasFailed = true;
-    if (m_retries < int(std::size(retryAfter)))
-        Delayed::seconds(retryAfter[m_retries++], bind<&LightBoxLoad::load>(this));
-}
-
-void LightBoxLoad::onConnectionChanged()
-{
-    if (!NetworkManager::isConnected() || !m_hasFailed || m_isLoading)
-        return;
-    m_retries = 0;
-    Delayed::cancel(bind<&LightBoxLoad::load>(this));
-    load();
 }
 
 // --- What the user sees meanwhile ---

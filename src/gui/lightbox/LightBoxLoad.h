@@ -5,12 +5,12 @@
 
 struct LightBoxItemVO;
 
-// Brings the viewer the picture of one item. A chat's picture that fails is tried again: after 3, 10 and 20 seconds,
-// and when the connection is back.
+// Brings the viewer the picture of one item, as soon as it can be had.
 class LightBoxLoad : public Object {
 public:
-    Callback<ImageUse&> onPicture {}; // without one: it can't be had
-    Callback<> onAnswer {}; // before that, and also when it is to be tried again
+    Callback<ImageUse&> onPicture {}; // without one: it can't be had now
+    Callback<ImageUse&> onPreview {}; // it is still on its way to the server
+    Callback<> onAnswer {}; // before these, and also when it is late
     // What the user reads meanwhile, under a spinner; a null text ends it.
     Callback<QString> onWait {};
 
@@ -22,10 +22,7 @@ public:
     static ImageUse descrambled(ImageUse& picture);
 
 private:
-    void load();
-    void onLoaded(const QString& url, ImageUse& picture);
-    void onFailed();
-    void onConnectionChanged();
+    void onLoaded(const QString& url, ImageUse& picture, bool success);
     void onDecryptStart(const QString& url);
 
     void waitForSpinner();
@@ -33,8 +30,5 @@ private:
     void endWaiting();
 
     std::shared_ptr<LightBoxItemVO> m_item {};
-    bool m_isLoading = false;
-    bool m_hasFailed = false;
-    int m_retries = 0;
     bool m_isSpinning = false;
 };

@@ -274,6 +274,11 @@ void InnerNotificationManager::removeNotificationsByChatUID(const QString& chatU
         removeWaiting([&](const NotificationVO& banner) { return TextValue::of(banner.callbackData) == chatUID; });
 }
 
+void InnerNotificationManager::removeNotificationsByType(int type)
+{
+    removeWaiting([type](const NotificationVO& banner) { return banner.type == type; });
+}
+
 void InnerNotificationManager::forgetChat(const QString& chatUID)
 {
     removeNotificationsByChatUID(chatUID);

@@ -30,8 +30,7 @@
 namespace {
 constexpr PuzzleBoard::Shape shape {.columns = 3, .rows = 4, .cellsToOpen = 6};
 constexpr double slideSeconds = 0.5;
-constexpr double secondsBeforeReload = 3;
-constexpr int maxReloads = 3;
+constexpr double secondsBeforePlaceholder = 12;
 constexpr int framesBeforeBuying = 2; // the dialog goes first
 constexpr int buyButton = 2;
 
@@ -102,9 +101,7 @@ protected:
 
 private:
     // The picture
-    void load();
-    void onPicture(const QString& url, ImageUse& picture);
-    void onFailed();
+    void onPicture(const QString& url, ImageUse& picture, bool success);
     void showPlaceholder();
     void cancelLoad();
 
@@ -132,7 +129,6 @@ private:
     std::shared_ptr<PuzzleGame> m_game {};
     Puzzle::Item m_item {};
     std::vector<PuzzleSale> m_sales {}; // offered in this run
-    int m_reloads = 0;
     bool m_isOpen = false;
     bool m_isPaying = false; // the payment has the screen
 };
@@ -208,37 +204,29 @@ void PuzzleTable::add(const Puzzle::Item& item)
     m_item = item;
     offer(item.task);
     m_game->setTitle(item.name);
-    load();
+    ImageManager::awaitImage(m_item.url, m_item.size, bind<&PuzzleTable::onPicture>(this));
 }
 
 void PuzzleTable::cancelLoad()
 {
-    Delayed::cancel(bind<&PuzzleTable::load>(this));
     Delayed::cancel(bind<&PuzzleTable::showPlaceholder>(this));
     ImageManager::cancelLoad(m_item.url, bind<&PuzzleTable::onPicture>(this));
-    m_reloads = 0;
 }
 
-void PuzzleTable::load() { ImageManager::loadImage(m_item.url, bind<&PuzzleTable::onPicture>(this)); }
-
-void PuzzleTable::onPicture(const QString& url, ImageUse& picture)
+void PuzzleTable::onPicture(const QString& url, ImageUse& picture, bool success)
 {
     if (url != m_item.url || !m_isOpen)
         return;
-    if (!picture) {
-        onFailed();
-        return;
+    Delayed::cancel(bind<&PuzzleTable::showPlaceholder>(this));
+    if (!picture)
+        return Delayed::seconds(secondsBeforePlaceholder, bind<&PuzzleTable::showPlaceholder>(this));
+    ImageUse readable = m_item.crypt ? LightBoxLoad::descrambled(picture) : std::move(picture);
+    if (success) {
+        m_game->setupGame(url, std::move(readable), shape);
+    } else if (readable) {
+        m_game->setupPreview(std::move(readable));
+        m_game->showPreloader(); // the whole is on its way
     }
-    if (ImageUse whole = m_item.crypt ? LightBoxLoad::descrambled(picture) : std::move(picture))
-        m_game->setupGame(url, std::move(whole), shape);
-}
-
-void PuzzleTable::onFailed()
-{
-    if (m_reloads++ < maxReloads)
-        Delayed::seconds(secondsBeforeReload, bind<&PuzzleTable::load>(this));
-    else
-        Delayed::seconds(secondsBeforeReload, bind<&PuzzleTable::showPlaceholder>(this));
 }
 
 void PuzzleTable::showPlaceholder()
@@ -369,6 +357,7 @@ void PuzzleTable::showWhole()
     LightBox::add({
         .url = m_item.url,
         .crypt = m_item.crypt,
+        .size = m_item.size,
         .name = m_item.name,
         .smallPreview = m_item.smallPreview,
     });

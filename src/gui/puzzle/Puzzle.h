@@ -2,6 +2,8 @@
 
 #include "sys/signals/Signal.h"
 
+#include <QSize>
+
 class PayTaskVO;
 class Sprite;
 class Stage;
@@ -16,6 +18,7 @@ public:
         std::shared_ptr<PayTaskVO> task {}; // the purchase
         QString url {}; // may end in the picture's key
         bool crypt = false;
+        QSize size {}; // its own, as far as its message says
         QString name {};
         QString smallPreview {};
     };

@@ -103,8 +103,17 @@ void PuzzleGame::setTitle(const QString& title)
 void PuzzleGame::show()
 {
     setVisible(true);
-    m_buy->show(buyGrowSeconds, buyDelay);
+    offerPicture();
     showPreloader();
+}
+
+// Only what is there can be bought.
+void PuzzleGame::offerPicture()
+{
+    if (m_board)
+        m_buy->show(buyGrowSeconds, buyDelay);
+    else
+        m_buy->hide();
 }
 
 void PuzzleGame::hide()
@@ -154,6 +163,7 @@ void PuzzleGame::setContent(const std::shared_ptr<Node>& content)
     m_content = content;
     m_window->addChild(content);
     placeContent();
+    offerPicture();
 }
 
 void PuzzleGame::setupPreview(ImageUse picture)

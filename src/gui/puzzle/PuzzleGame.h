@@ -38,6 +38,7 @@ protected:
     void layOut(QSize stage) override { setSize(stage.width(), stage.height()); }
 
 private:
+    void offerPicture();
     void setContent(const std::shared_ptr<Node>& content);
     void onStored(const QString& key, const QJsonValue& record);
     void placeParts();

@@ -41,6 +41,15 @@ void NewTabs::add(const Tab& tab)
     item->selection = true;
 }
 
+void NewTabs::setPicture(int index, const std::shared_ptr<ImageBitmapData>& picture)
+{
+    if (isDisposed())
+        return;
+    const auto& item = m_stock[std::size_t(index)];
+    item->setPicture(picture);
+    item->rebuild(tabWidth(), m_height);
+}
+
 void NewTabs::setWidthAndHeight(int width, int height)
 {
     if (isDisposed() || (width == m_width && height == m_height))

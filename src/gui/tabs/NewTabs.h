@@ -27,6 +27,7 @@ public:
         std::shared_ptr<ImageBitmapData> picture {}; // in place of the icon; the caller's
     };
     void add(const Tab& tab); // before the strip gets its size; an id that is there already is left as it is
+    void setPicture(int index, const std::shared_ptr<ImageBitmapData>& picture); // that came late
 
     Signal<QString> S_ITEM_SELECTED {"NewTabs.S_ITEM_SELECTED"}; // the id
     void updateSelected(int index); // reports also when it was selected already

@@ -17,7 +17,9 @@ public:
     }
 
     const QString& id() const { return m_id; }
-    bool selection = false; // shows at the next rebuild()
+    // These show at the next rebuild().
+    bool selection = false;
+    void setPicture(const std::shared_ptr<ImageBitmapData>& picture) { m_picture = picture; }
     void rebuild(int width, int height);
 
 private:

@@ -3,6 +3,7 @@
 #include "platform/Application.h"
 #include "platform/Files.h"
 #include "platform/KeyStore.h"
+#include "platform/PictureDecoder.h"
 #include "platform/Pixels.h"
 #include "platform/ScreenSleep.h"
 #include "platform/Stage.h"
@@ -192,8 +193,12 @@ void ApplePhone::onTurned()
 void ApplePhone::pick(const char* code)
 {
     PhonePictures::choose(PicturePicker::Gallery, false, [self = shared(this), code](const QString& path) {
-        self->m_picked = path.isEmpty() ? nullptr : Pixels::decode(Files::read(path).value_or(QByteArray()));
-        self->reportSoon(code, path.isEmpty() ? "didCancel" : "didPick");
+        if (path.isEmpty())
+            return self->reportSoon(code, "didCancel");
+        PictureDecoder::decodePhoto(path, [self, code](const std::shared_ptr<Pixels>& picture) {
+            self->m_picked = picture;
+            self->report(code, "didPick");
+        });
     });
 }
 

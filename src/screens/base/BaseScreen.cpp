@@ -42,6 +42,8 @@ void BaseScreen::dispose()
     deactivateScreen();
     clearView();
     _view->removeFromParent();
+    for (const auto& end : std::exchange(m_heard, {}))
+        end();
     _isDisposed = true;
 }
 

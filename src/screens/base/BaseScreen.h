@@ -4,6 +4,9 @@
 #include "screens/base/ScreenParams.h"
 #include "vo/screen/ScreenData.h"
 
+#include <functional>
+#include <vector>
+
 // The base of every screen and dialog. Its manager drives it: setInitialSize, initScreen, setWidthAndHeight,
 // activateScreen; later deactivateScreen, and either dispose or another initScreen with new data.
 class BaseScreen : public Object {
@@ -40,6 +43,13 @@ protected:
     virtual void createView();
     virtual void drawView() = 0;
 
+    // From now until the screen's end. The signal is a static one: a part's own may end before the screen.
+    template <auto& signal, class Handler> void hear(const Handler& handler)
+    {
+        signal.add(handler);
+        m_heard.push_back([handler] { signal.remove(handler); });
+    }
+
     // The data as the screen's own record; null when it was shown with another one.
     template <class T> std::shared_ptr<T> dataAs() const { return std::dynamic_pointer_cast<T>(_data); }
 
@@ -51,4 +61,7 @@ protected:
     std::shared_ptr<Sprite> _view {};
     int _width = 320;
     int _height = 240;
+
+private:
+    std::vector<std::function<void()>> m_heard {}; // each ends one
 };

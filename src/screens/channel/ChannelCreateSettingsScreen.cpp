@@ -61,7 +61,7 @@ void ChannelCreateSettingsScreen::initScreen(const std::shared_ptr<ScreenData>& 
     m_languages = addChips(Lang::pleaseSelectLanguageChannel, m_form->languages);
     m_languages->setDataProvider(CategoryManager::getLanguagesArrayFiltered());
     m_buttons->setNext(Lang::textProceed);
-    CategoryManager::S_CATEGORIES_LOADED.add(bind<&ChannelCreateSettingsScreen::onCategories>(this));
+    hear<CategoryManager::S_CATEGORIES_LOADED>(bind<&ChannelCreateSettingsScreen::onCategories>(this));
     onCategories();
     CategoryManager::loadAllCategories();
 }
@@ -160,7 +160,6 @@ void ChannelCreateSettingsScreen::dispose()
 {
     if (_isDisposing)
         return;
-    CategoryManager::S_CATEGORIES_LOADED.remove(bind<&ChannelCreateSettingsScreen::onCategories>(this));
     keepForm();
     ChannelFormScreen::dispose();
 }

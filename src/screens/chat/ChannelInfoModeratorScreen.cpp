@@ -102,19 +102,9 @@ void ChannelInfoModeratorScreen::initScreen(const std::shared_ptr<ScreenData>& d
         return;
     list()->setContextAvaliable(true);
     list()->S_ITEM_HOLD.add(bind<&ChannelInfoModeratorScreen::onHold>(this));
-    ChannelsManager::S_BANS_LIST_UPDATE.add(bind<&ChannelInfoModeratorScreen::onBans>(this));
-    ChannelsManager::S_CHANNEL_SETTINGS_UPDATED.add(bind<&ChannelInfoModeratorScreen::onSettingsChanged>(this));
-    WS::S_CONNECTED.add(bind<&ChannelInfoModeratorScreen::askForBansAnew>(this));
-}
-
-void ChannelInfoModeratorScreen::dispose()
-{
-    if (_isDisposing)
-        return;
-    ChannelsManager::S_BANS_LIST_UPDATE.remove(bind<&ChannelInfoModeratorScreen::onBans>(this));
-    ChannelsManager::S_CHANNEL_SETTINGS_UPDATED.remove(bind<&ChannelInfoModeratorScreen::onSettingsChanged>(this));
-    WS::S_CONNECTED.remove(bind<&ChannelInfoModeratorScreen::askForBansAnew>(this));
-    ChannelPeopleScreen::dispose();
+    hear<ChannelsManager::S_BANS_LIST_UPDATE>(bind<&ChannelInfoModeratorScreen::onBans>(this));
+    hear<ChannelsManager::S_CHANNEL_SETTINGS_UPDATED>(bind<&ChannelInfoModeratorScreen::onSettingsChanged>(this));
+    hear<WS::S_CONNECTED>(bind<&ChannelInfoModeratorScreen::askForBansAnew>(this));
 }
 
 // --- The channel's settings ---

@@ -8,7 +8,6 @@
 class ChannelInfoModeratorScreen : public ChannelPeopleScreen {
 public:
     void initScreen(const std::shared_ptr<ScreenData>& data) override;
-    void dispose() override;
 
 protected:
     void addHead(SettingsColumn& head) override;

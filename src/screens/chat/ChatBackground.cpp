@@ -30,7 +30,7 @@ void ChatBackground::setSize(int width, int height, int top)
     m_height = height;
     graphics().clear();
     graphics().fillRect(0, 0, width, height, PLAIN);
-    m_wanted.clear(); // the picture is scaled anew
+    forget(); // the picture is scaled anew
 }
 
 void ChatBackground::update(const ChatVO* chat, const ChatSettingsModel* settings)
@@ -42,6 +42,7 @@ void ChatBackground::update(const ChatVO* chat, const ChatSettingsModel* setting
     const QString wanted = builtIn ? builtIn->id : url;
     if (wanted == m_wanted)
         return;
+    forget();
     m_wanted = wanted;
     m_isLate = false;
     if (builtIn) {
@@ -58,12 +59,14 @@ void ChatBackground::update(const ChatVO* chat, const ChatSettingsModel* setting
 
 void ChatBackground::onLoaded(const QString& url, ImageUse& picture, bool success)
 {
-    if (url != m_wanted)
-        return;
-    if (success)
+    if (url == m_wanted && success)
         show(*picture.bitmap(), m_top);
-    else
-        m_wanted.clear(); // the next update tries again
+}
+
+void ChatBackground::forget()
+{
+    ImageManager::cancelLoad(m_wanted, bind<&ChatBackground::onLoaded>(this));
+    m_wanted.clear();
 }
 
 void ChatBackground::show(const Pixels& picture, int top)
@@ -98,8 +101,7 @@ void ChatBackground::fadeIn() { Tween::to(m_picture, {.time = fadeTime, .alpha =
 
 void ChatBackground::dispose()
 {
-    ImageManager::cancelLoad(m_wanted, bind<&ChatBackground::onLoaded>(this));
-    m_wanted.clear();
+    forget();
     clear();
     removeFromParent();
 }

@@ -33,6 +33,7 @@ protected:
 
 private:
     void onLoaded(const QString& url, ImageUse& picture, bool success);
+    void forget();
     void show(const Pixels& picture, int top);
     void clear();
     void fadeIn();

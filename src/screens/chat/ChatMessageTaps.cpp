@@ -95,6 +95,12 @@ void pay(const Message& message, const ChatMessageInvoiceData& invoice)
     InvoiceManager::preProcessInvoce(task);
 }
 
+QSize pictureSizeOf(const ChatMessageVO& message)
+{
+    const auto& payload = message.systemMessageVO();
+    return payload ? QSize(payload->originalImageWidth(), payload->originalImageHeight()) : QSize();
+}
+
 // Null for who has no profile to show.
 std::shared_ptr<UserVO> profileOf(const ChatMessageVO& message)
 {
@@ -206,6 +212,7 @@ void ChatMessageTaps::showPicture(const Tap& tap)
     LightBox::Item item {
         .url = tap.shown->imageURLWithKey(),
         .crypt = true,
+        .size = pictureSizeOf(*tap.shown),
         .smallPreview = tap.shown->imageThumbURLWithKey(),
     };
     if (tap.message->isOwn() && ChatMessageMenu::isInEditWindow(*tap.message))
@@ -246,6 +253,7 @@ void ChatMessageTaps::sellPicture(const Tap& tap)
         .task = task,
         .url = tap.shown->imageURLWithKey(),
         .crypt = true,
+        .size = pictureSizeOf(*tap.shown),
         .name = m_host.getTitleValue(),
         .smallPreview = tap.shown->imageThumbURLWithKey(),
     });

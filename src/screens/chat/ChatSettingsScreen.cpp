@@ -72,10 +72,10 @@ void ChatSettingsScreen::initScreen(const std::shared_ptr<ScreenData>& data)
     if (!m_chat)
         return;
     m_endWatch = make<ChatEndWatch>(m_chat);
-    ChatManager::S_CHAT_USERS_CHANGED.add(bind<&ChatSettingsScreen::onMembersChanged>(this));
-    ChatManager::S_TITLE_CHANGE.add(bind<&ChatSettingsScreen::showTitle>(this)); // it may have been refused
-    ChatManager::S_LATEST.add(bind<&ChatSettingsScreen::showTitle>(this)); // changed while there was no connection
-    Auth::AUTH_DATA_UPDATED.add(bind<&ChatSettingsScreen::rebuildPeople>(this)); // the user is one of them
+    hear<ChatManager::S_CHAT_USERS_CHANGED>(bind<&ChatSettingsScreen::onMembersChanged>(this));
+    hear<ChatManager::S_TITLE_CHANGE>(bind<&ChatSettingsScreen::showTitle>(this)); // it may have been refused
+    hear<ChatManager::S_LATEST>(bind<&ChatSettingsScreen::showTitle>(this)); // changed while there was no connection
+    hear<Auth::AUTH_DATA_UPDATED>(bind<&ChatSettingsScreen::rebuildPeople>(this)); // the user is one of them
     addSettings();
     addPeople();
 }
@@ -397,10 +397,6 @@ void ChatSettingsScreen::dispose()
     if (_isDisposing)
         return;
     m_endWatch = nullptr;
-    ChatManager::S_CHAT_USERS_CHANGED.remove(bind<&ChatSettingsScreen::onMembersChanged>(this));
-    ChatManager::S_TITLE_CHANGE.remove(bind<&ChatSettingsScreen::showTitle>(this));
-    ChatManager::S_LATEST.remove(bind<&ChatSettingsScreen::showTitle>(this));
-    Auth::AUTH_DATA_UPDATED.remove(bind<&ChatSettingsScreen::rebuildPeople>(this));
     ChatManager::S_USER_REMOVED_FROM_CHAT.remove(bind<&ChatSettingsScreen::onUserRemoved>(this));
     BaseScreen::dispose();
 }

@@ -37,8 +37,8 @@ void ChatUsersScreen::initScreen(const std::shared_ptr<ScreenData>& data)
     if (!m_chat)
         return;
     dependOn(m_chat);
-    ChatManager::S_USER_REMOVED_FROM_CHAT.add(bind<&ChatUsersScreen::onUserRemoved>(this));
-    ChatManager::S_CHAT_USERS_CHANGED.add(bind<&ChatUsersScreen::onMembersChanged>(this));
+    hear<ChatManager::S_USER_REMOVED_FROM_CHAT>(bind<&ChatUsersScreen::onUserRemoved>(this));
+    hear<ChatManager::S_CHAT_USERS_CHANGED>(bind<&ChatUsersScreen::onMembersChanged>(this));
     UsersManager::USER_BLOCK_CHANGED.add(bind<&ListUpdater::refill>(updater()));
     fill();
 }
@@ -107,13 +107,4 @@ void ChatUsersScreen::remove(const QString& userUID)
     m_removedUser = userUID;
     setIsLocked(true);
     ChatManager::removeUser(m_chat->uid(), userUID);
-}
-
-void ChatUsersScreen::dispose()
-{
-    if (_isDisposing)
-        return;
-    ChatManager::S_USER_REMOVED_FROM_CHAT.remove(bind<&ChatUsersScreen::onUserRemoved>(this));
-    ChatManager::S_CHAT_USERS_CHANGED.remove(bind<&ChatUsersScreen::onMembersChanged>(this));
-    ListScreen::dispose();
 }

@@ -7,7 +7,6 @@
 class ChatUsersScreen : public ListScreen {
 public:
     void initScreen(const std::shared_ptr<ScreenData>& data) override;
-    void dispose() override;
 
 protected:
     void fill() override;

@@ -83,6 +83,7 @@ void GroupAvatar::update()
         return;
     ImageManager::cancelLoad(m_wanted, bind<&GroupAvatar::onLoaded>(this));
     m_wanted = url;
+    m_isLoading = true;
     showSpinner();
     ImageManager::loadImage(url, bind<&GroupAvatar::onLoaded>(this));
 }
@@ -100,7 +101,7 @@ void GroupAvatar::showSpinner()
 
 void GroupAvatar::hideSpinner()
 {
-    if (m_isUploading || !m_wanted.isEmpty())
+    if (m_isUploading || m_isLoading)
         return;
     if (const auto spinner = std::exchange(m_spinner, nullptr))
         spinner->hide(true);
@@ -110,10 +111,11 @@ void GroupAvatar::onLoaded(const QString& url, ImageUse& picture, bool success)
 {
     if (url != m_wanted)
         return;
-    m_wanted.clear();
+    m_isLoading = false;
     hideSpinner();
     if (!success)
         return;
+    m_wanted.clear();
     m_shown = url;
     m_picture = std::move(picture);
     draw();

@@ -48,4 +48,5 @@ private:
     QString m_shown {}; // null until a picture has come
     ImageUse m_picture {};
     bool m_isUploading = false;
+    bool m_isLoading = false; // until the first answer
 };

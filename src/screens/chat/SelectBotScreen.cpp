@@ -22,8 +22,8 @@ void SelectBotScreen::initScreen(const std::shared_ptr<ScreenData>& data)
     topBar()->setData(picker && !picker->title.isEmpty() ? picker->title : QString(Lang::addBot));
     if (m_chat)
         dependOn(m_chat);
-    BotManager::S_BOTS.add(bind<&SelectBotScreen::onBots>(this));
-    WS::S_CONNECTED.add(&BotManager::getAllBots);
+    hear<BotManager::S_BOTS>(bind<&SelectBotScreen::onBots>(this));
+    hear<WS::S_CONNECTED>(&BotManager::getAllBots);
     setIsWaiting(true);
     BotManager::getAllBots();
 }
@@ -87,8 +87,6 @@ void SelectBotScreen::dispose()
     if (_isDisposing)
         return;
     m_addition = nullptr;
-    BotManager::S_BOTS.remove(bind<&SelectBotScreen::onBots>(this));
-    WS::S_CONNECTED.remove(&BotManager::getAllBots);
     BotManager::S_BOT_ADDED_TO_CHAT.remove(bind<&SelectBotScreen::onAddedToChannel>(this));
     ListScreen::dispose();
 }

@@ -10,6 +10,7 @@
 #include "sys/imageManager/ImageManager.h"
 #include "sys/photoGaleryManager/PhotoGaleryManager.h"
 #include "sys/theme/AppTheme.h"
+#include "sys/toastMessage/ToastMessage.h"
 #include "utils/Convert.h"
 #include "vo/ChatVO.h"
 
@@ -53,7 +54,7 @@ void ScreenAddPuzzleDialog::createView()
     m_preview = make<Picture>(m_noPicture, true);
     m_camera = makePickButton(IconId::PhotoShotIcon, &takePhoto);
     m_gallery = makePickButton(IconId::GalleryIcon, &choosePhoto);
-    PhotoGaleryManager::S_GALLERY_IMAGE_LOADED_PUZZLE.add(bind<&ScreenAddPuzzleDialog::onPicture>(this));
+    hear<PhotoGaleryManager::S_GALLERY_IMAGE_LOADED_PUZZLE>(bind<&ScreenAddPuzzleDialog::onPicture>(this));
 }
 
 std::shared_ptr<IconButton> ScreenAddPuzzleDialog::makePickButton(IconId icon, const Callback<QString>& onTap) const
@@ -75,10 +76,14 @@ void ScreenAddPuzzleDialog::initScreen(const std::shared_ptr<ScreenData>& data)
 
 // --- The picture ---
 
-void ScreenAddPuzzleDialog::onPicture(bool success, const std::shared_ptr<ImageBitmapData>& picture)
+void ScreenAddPuzzleDialog::onPicture(
+    bool, const std::shared_ptr<ImageBitmapData>& picture, const QString& titleOrProblem)
 {
-    if (!success || !picture)
+    if (!picture) {
+        if (!titleOrProblem.isEmpty()) // the user has not cancelled
+            ToastMessage::display(titleOrProblem);
         return;
+    }
     m_puzzle->image = copyOf(picture);
     showPicture();
     drawView();
@@ -159,7 +164,6 @@ void ScreenAddPuzzleDialog::dispose()
     if (_isDisposed)
         return;
     PriceDialog::dispose();
-    PhotoGaleryManager::S_GALLERY_IMAGE_LOADED_PUZZLE.remove(bind<&ScreenAddPuzzleDialog::onPicture>(this));
     m_camera->dispose();
     m_gallery->dispose();
     m_preview->setBitmap(nullptr); // the picture belongs to the composition

@@ -23,7 +23,7 @@ protected:
 
 private:
     std::shared_ptr<IconButton> makePickButton(IconId icon, const Callback<QString>& onTap) const;
-    void onPicture(bool success, const std::shared_ptr<ImageBitmapData>& picture);
+    void onPicture(bool, const std::shared_ptr<ImageBitmapData>& picture, const QString& titleOrProblem);
     void showPicture();
 
     std::shared_ptr<PuzzleDialogData> m_puzzle {};

@@ -36,7 +36,7 @@ void ScreenLinksDialog::initScreen(const std::shared_ptr<ScreenData>& data)
     m_list->setData(picker->rows, picker->renderer);
     m_turns = picker->listenScreenRotation && Config::PLATFORM_APPLE(); // elsewhere the whole app turns
     if (m_turns)
-        NativeExtensionController::S_ORIENTATION_CHANGE.add(bind<&ScreenLinksDialog::drawView>(this));
+        hear<NativeExtensionController::S_ORIENTATION_CHANGE>(bind<&ScreenLinksDialog::drawView>(this));
 }
 
 // A phone that plays a video turns its picture, not the app: the view turns itself, within its own area.
@@ -103,7 +103,6 @@ void ScreenLinksDialog::dispose()
 {
     if (_isDisposed)
         return;
-    NativeExtensionController::S_ORIENTATION_CHANGE.remove(bind<&ScreenLinksDialog::drawView>(this));
     PopupDialogBase::dispose();
     m_list->dispose();
 }

@@ -94,10 +94,10 @@ void CreateGiftPopup::initScreen(const std::shared_ptr<ScreenData>& data)
     m_comment->setStandartButtonParams();
     m_comment->tapCallback = bind<&CreateGiftPopup::onCommentTap>(this);
     add(m_comment, Page::Second);
-    InvoiceManager::S_PAY_TASK_COMPLETED.add(bind<&CreateGiftPopup::onPaid>(this));
-    InvoiceManager::S_TRANSFER_RESPOND.add(bind<&CreateGiftPopup::onTransferReply>(this));
-    QuestionsManager::S_QUESTION.add(bind<&CreateGiftPopup::onQuestion>(this));
-    QuestionsManager::S_QUESTION_CLOSED.add(bind<&CreateGiftPopup::onQuestion>(this));
+    hear<InvoiceManager::S_PAY_TASK_COMPLETED>(bind<&CreateGiftPopup::onPaid>(this));
+    hear<InvoiceManager::S_TRANSFER_RESPOND>(bind<&CreateGiftPopup::onTransferReply>(this));
+    hear<QuestionsManager::S_QUESTION>(bind<&CreateGiftPopup::onQuestion>(this));
+    hear<QuestionsManager::S_QUESTION_CLOSED>(bind<&CreateGiftPopup::onQuestion>(this));
 }
 
 void CreateGiftPopup::activateScreen()
@@ -110,10 +110,6 @@ void CreateGiftPopup::dispose()
 {
     if (_isDisposing)
         return;
-    InvoiceManager::S_PAY_TASK_COMPLETED.remove(bind<&CreateGiftPopup::onPaid>(this));
-    InvoiceManager::S_TRANSFER_RESPOND.remove(bind<&CreateGiftPopup::onTransferReply>(this));
-    QuestionsManager::S_QUESTION.remove(bind<&CreateGiftPopup::onQuestion>(this));
-    QuestionsManager::S_QUESTION_CLOSED.remove(bind<&CreateGiftPopup::onQuestion>(this));
     if (m_options)
         m_options->stop();
     PurchasePopup::dispose();

@@ -13,6 +13,7 @@
 #include "sys/contactsManager/ContactsManager.h"
 #include "sys/errors/tellFailure.h"
 #include "sys/php/PHP.h"
+#include "sys/usersManager/UsersManager.h"
 #include "type/HitZoneType.h"
 #include "type/Screens.h"
 #include "utils/Convert.h"
@@ -244,7 +245,8 @@ void InnerContactScreen::onItemTap(const std::shared_ptr<Object>& record, int in
 // As long as the tab lives: an invitation is confirmed in a dialog, and ends when the tab is not active.
 void InnerContactScreen::followPeople(bool on)
 {
-    follow(ContactsManager::S_CONTACTS_UPDATE, bind<&InnerContactScreen::onPeople>(this), on);
+    for (const auto signal : {&ContactsManager::S_CONTACTS_UPDATE, &UsersManager::S_USERS_FULL_DATA})
+        follow(*signal, bind<&InnerContactScreen::onPeople>(this), on);
     follow(PhonebookManager::S_USER_INVITED, bind<&InnerContactScreen::onInvited>(this), on);
 }
 

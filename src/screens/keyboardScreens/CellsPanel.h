@@ -25,6 +25,7 @@ protected:
 
     // The first tab is added here. Opens the recent page, or the next one while there is nothing recent.
     void setTabs(const std::vector<NewTabs::Tab>& tabs);
+    void setTabPicture(int tab, const std::shared_ptr<ImageBitmapData>& picture) { m_strip->setPicture(tab, picture); }
     virtual bool hasRecent() const = 0;
     virtual std::shared_ptr<ScreenData> pageOf(int tab) const = 0; // 0 = recent
 

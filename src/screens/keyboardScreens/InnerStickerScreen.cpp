@@ -27,7 +27,7 @@ InnerStickerScreen::InnerStickerScreen()
 void InnerStickerScreen::createView()
 {
     CellsPage::createView();
-    StickerManager::S_WAITING_TIMER_ENDS.add(bind<&InnerStickerScreen::onWaitingEnds>(this));
+    hear<StickerManager::S_WAITING_TIMER_ENDS>(bind<&InnerStickerScreen::onWaitingEnds>(this));
 }
 
 int InnerStickerScreen::cellSide() const { return Config::fingers(1.8); }
@@ -53,12 +53,4 @@ void InnerStickerScreen::activateScreen()
     CellsPage::activateScreen();
     if (_isActivated && std::exchange(m_isOutdated, false))
         list()->refresh();
-}
-
-void InnerStickerScreen::dispose()
-{
-    if (_isDisposed)
-        return;
-    StickerManager::S_WAITING_TIMER_ENDS.remove(bind<&InnerStickerScreen::onWaitingEnds>(this));
-    CellsPage::dispose();
 }

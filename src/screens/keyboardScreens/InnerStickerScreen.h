@@ -10,7 +10,6 @@ class InnerStickerScreen : public CellsPage<std::shared_ptr<Sticker>> {
 public:
     InnerStickerScreen();
     void activateScreen() override;
-    void dispose() override;
 
 protected:
     void createView() override;

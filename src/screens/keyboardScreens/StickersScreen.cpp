@@ -48,8 +48,10 @@ void StickersScreen::onIcon(const QString& key, ImageUse& picture)
     if (icon == m_icons.end() || _isDisposed)
         return;
     icon->picture = std::move(picture);
-    icon->hasCome = true; // without a picture, when it could not be loaded
-    if (std::ranges::all_of(m_icons, &Icon::hasCome))
+    icon->hasCome = true; // without a picture, when that is late
+    if (!m_preloader)
+        setTabPicture(int(icon - m_icons.begin()) + 1, icon->picture.bitmap());
+    else if (std::ranges::all_of(m_icons, &Icon::hasCome))
         onAllIcons();
 }
 
@@ -80,6 +82,7 @@ void StickersScreen::dispose()
     CellsPanel::dispose();
     if (m_preloader)
         m_preloader->dispose();
-    m_icons.clear();
+    for (const Icon& icon : std::exchange(m_icons, {}))
+        ImageManager::cancelLoad(icon.key, bind<&StickersScreen::onIcon>(this));
     StickerManager::saveRecentToStore();
 }

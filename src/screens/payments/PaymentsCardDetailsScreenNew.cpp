@@ -32,7 +32,7 @@ void PaymentsCardDetailsScreenNew::createView()
 {
     CardDetailsScreen::createView();
     m_detailsWait = make<PayWait>();
-    PayManager::S_PPCARD_DETAILS_RECEIVE.add(bind<&PaymentsCardDetailsScreenNew::onDetails>(this));
+    hear<PayManager::S_PPCARD_DETAILS_RECEIVE>(bind<&PaymentsCardDetailsScreenNew::onDetails>(this));
     for (auto* changed :
         {&PayManager::S_PPCARD_ACTIVATED, &PayManager::S_PPCARD_BLOCKED, &PayManager::S_PPCARD_UNBLOCKED})
         changed->add(bind<&PaymentsCardDetailsScreenNew::onChanged>(this));
@@ -108,7 +108,6 @@ void PaymentsCardDetailsScreenNew::dispose()
         return;
     CardDetailsScreen::dispose();
     m_detailsWait->forget();
-    PayManager::S_PPCARD_DETAILS_RECEIVE.remove(bind<&PaymentsCardDetailsScreenNew::onDetails>(this));
     for (auto* changed :
         {&PayManager::S_PPCARD_ACTIVATED, &PayManager::S_PPCARD_BLOCKED, &PayManager::S_PPCARD_UNBLOCKED})
         changed->remove(bind<&PaymentsCardDetailsScreenNew::onChanged>(this));

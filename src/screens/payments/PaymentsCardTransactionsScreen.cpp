@@ -53,7 +53,7 @@ void PaymentsCardTransactionsScreen::createView()
     m_monthLabel = addLabel("Date:");
     m_filters->addChild(m_type);
     m_filters->addChild(m_month);
-    PayManager::S_PPCARD_DETAILS_RECEIVE.add(bind<&PaymentsCardTransactionsScreen::onTransactions>(this));
+    hear<PayManager::S_PPCARD_DETAILS_RECEIVE>(bind<&PaymentsCardTransactionsScreen::onTransactions>(this));
 }
 
 std::shared_ptr<PaymentsTitleBar> PaymentsCardTransactionsScreen::makeBar() const { return make<PaymentsNumberBar>(); }
@@ -230,7 +230,6 @@ void PaymentsCardTransactionsScreen::dispose()
     if (_isDisposing)
         return;
     PaymentsRowsScreen::dispose();
-    PayManager::S_PPCARD_DETAILS_RECEIVE.remove(bind<&PaymentsCardTransactionsScreen::onTransactions>(this));
     m_type->dispose();
     m_month->dispose();
 }

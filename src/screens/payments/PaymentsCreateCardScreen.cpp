@@ -66,8 +66,8 @@ void PaymentsCreateCardScreen::createView()
 
     for (auto* wait : {&m_commissionWait, &m_orderWait})
         *wait = make<PayWait>(bind<&PaymentsCreateCardScreen::onWait>(this));
-    PayManager::S_PPCARD_COMMISSION_RECEIVE.add(bind<&PaymentsCreateCardScreen::onCommission>(this));
-    PayManager::S_PPCARD_ISSUE_RECEIVE.add(bind<&PaymentsCreateCardScreen::onOrdered>(this));
+    hear<PayManager::S_PPCARD_COMMISSION_RECEIVE>(bind<&PaymentsCreateCardScreen::onCommission>(this));
+    hear<PayManager::S_PPCARD_ISSUE_RECEIVE>(bind<&PaymentsCreateCardScreen::onOrdered>(this));
 }
 
 QString PaymentsCreateCardScreen::title() const { return Lang::TEXT_CREATE_CARD; }
@@ -260,6 +260,4 @@ void PaymentsCreateCardScreen::dispose()
         return;
     PaymentsTitledFormScreen::dispose();
     m_commissionWait->forget();
-    PayManager::S_PPCARD_COMMISSION_RECEIVE.remove(bind<&PaymentsCreateCardScreen::onCommission>(this));
-    PayManager::S_PPCARD_ISSUE_RECEIVE.remove(bind<&PaymentsCreateCardScreen::onOrdered>(this));
 }

@@ -21,8 +21,8 @@ void PaymentsCreateWalletScreen::createView()
     setMainButton(Lang::BTN_CREATE, bind<&PaymentsCreateWalletScreen::create>(this));
 
     m_wait = make<PayWait>(bind<&PaymentsCreateWalletScreen::onWait>(this));
-    PayManager::S_WALLET_CREATE_RECEIVE.add(bind<&PaymentsCreateWalletScreen::onAnswer>(this));
-    PayManager::S_WALLET_CREATE_ERROR.add(bind<&PaymentsCreateWalletScreen::onAnswer>(this));
+    hear<PayManager::S_WALLET_CREATE_RECEIVE>(bind<&PaymentsCreateWalletScreen::onAnswer>(this));
+    hear<PayManager::S_WALLET_CREATE_ERROR>(bind<&PaymentsCreateWalletScreen::onAnswer>(this));
 }
 
 void PaymentsCreateWalletScreen::initScreen(const std::shared_ptr<ScreenData>& data)
@@ -108,6 +108,4 @@ void PaymentsCreateWalletScreen::dispose()
         return;
     m_form->description = m_description->textValue();
     PaymentsTitledFormScreen::dispose();
-    PayManager::S_WALLET_CREATE_RECEIVE.remove(bind<&PaymentsCreateWalletScreen::onAnswer>(this));
-    PayManager::S_WALLET_CREATE_ERROR.remove(bind<&PaymentsCreateWalletScreen::onAnswer>(this));
 }

@@ -52,9 +52,9 @@ void PaymentsDepositeScreen::createView()
     m_page = make<PaymentsPage>(bind<&PaymentsDepositeScreen::onPageClosed>(this));
     _view->addChild(m_page);
 
-    PayManager::S_DEPOSIT_URL_RECEIVED.add(bind<&PaymentsDepositeScreen::onReply>(this));
-    PayManager::S_DEPOSIT_MY_CARD_URL_RECEIVED.add(bind<&PaymentsDepositeScreen::onCardReply>(this));
-    PayManager::S_TRIAL_REACHED.add(bind<&PaymentsDepositeScreen::onLimitReached>(this));
+    hear<PayManager::S_DEPOSIT_URL_RECEIVED>(bind<&PaymentsDepositeScreen::onReply>(this));
+    hear<PayManager::S_DEPOSIT_MY_CARD_URL_RECEIVED>(bind<&PaymentsDepositeScreen::onCardReply>(this));
+    hear<PayManager::S_TRIAL_REACHED>(bind<&PaymentsDepositeScreen::onLimitReached>(this));
 }
 
 void PaymentsDepositeScreen::initScreen(const std::shared_ptr<ScreenData>& data)
@@ -272,9 +272,6 @@ void PaymentsDepositeScreen::dispose()
 {
     if (_isDisposed)
         return;
-    PayManager::S_DEPOSIT_URL_RECEIVED.remove(bind<&PaymentsDepositeScreen::onReply>(this));
-    PayManager::S_DEPOSIT_MY_CARD_URL_RECEIVED.remove(bind<&PaymentsDepositeScreen::onCardReply>(this));
-    PayManager::S_TRIAL_REACHED.remove(bind<&PaymentsDepositeScreen::onLimitReached>(this));
     m_page->dispose();
     PaymentsFormScreen::dispose();
 }

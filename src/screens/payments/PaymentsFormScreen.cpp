@@ -36,8 +36,8 @@ void PaymentsFormScreen::createView()
     m_panel->setBackground(false);
     _view->addChild(m_panel->view());
     m_panel->setRoomBelow(Config::DOUBLE_MARGIN());
-    PayManager::S_UNANSWERED.add(bind<&PaymentsFormScreen::onUnanswered>(this));
-    PayManager::S_ACCOUNT.add(bind<&PaymentsFormScreen::onAccount>(this));
+    hear<PayManager::S_UNANSWERED>(bind<&PaymentsFormScreen::onUnanswered>(this));
+    hear<PayManager::S_ACCOUNT>(bind<&PaymentsFormScreen::onAccount>(this));
 }
 
 void PaymentsFormScreen::initScreen(const std::shared_ptr<ScreenData>& data)
@@ -298,8 +298,6 @@ void PaymentsFormScreen::dispose()
     if (_isDisposed)
         return;
     PaymentsTab::dispose();
-    PayManager::S_UNANSWERED.remove(bind<&PaymentsFormScreen::onUnanswered>(this));
-    PayManager::S_ACCOUNT.remove(bind<&PaymentsFormScreen::onAccount>(this));
     m_spinner.showIn(nullptr);
     for (const Part& part : m_parts)
         if (part.dispose)

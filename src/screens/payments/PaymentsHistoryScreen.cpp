@@ -105,9 +105,9 @@ void PaymentsHistoryScreen::createView()
     _view->addChild(m_spinner);
 
     m_wait = make<PayWait>(bind<&PaymentsHistoryScreen::onWait>(this));
-    PayManager::S_HISTORY.add(bind<&PaymentsHistoryScreen::onHistory>(this));
-    PayManager::S_TRANSACTION_DETAILS.add(bind<&PaymentsHistoryScreen::onDetails>(this));
-    WS::S_CONNECTED.add(bind<&PaymentsHistoryScreen::onConnected>(this));
+    hear<PayManager::S_HISTORY>(bind<&PaymentsHistoryScreen::onHistory>(this));
+    hear<PayManager::S_TRANSACTION_DETAILS>(bind<&PaymentsHistoryScreen::onDetails>(this));
+    hear<WS::S_CONNECTED>(bind<&PaymentsHistoryScreen::onConnected>(this));
     drawSelectors();
 }
 
@@ -363,9 +363,6 @@ void PaymentsHistoryScreen::dispose()
     if (_isDisposing)
         return;
     PaymentsTab::dispose();
-    PayManager::S_HISTORY.remove(bind<&PaymentsHistoryScreen::onHistory>(this));
-    PayManager::S_TRANSACTION_DETAILS.remove(bind<&PaymentsHistoryScreen::onDetails>(this));
-    WS::S_CONNECTED.remove(bind<&PaymentsHistoryScreen::onConnected>(this));
     Delayed::cancel(bind<&PaymentsHistoryScreen::loadFirstPage>(this));
     m_wait->forget();
     m_list->dispose();

@@ -37,7 +37,7 @@ void PaymentsHomeScreen::createView()
     m_strip->addChild(m_customer);
     m_strip->addChild(m_add);
     showCustomer();
-    PayManager::S_ACCOUNT.add(bind<&PaymentsHomeScreen::showWallets>(this));
+    hear<PayManager::S_ACCOUNT>(bind<&PaymentsHomeScreen::showWallets>(this));
 }
 
 void PaymentsHomeScreen::drawView()
@@ -133,7 +133,6 @@ void PaymentsHomeScreen::dispose()
     if (_isDisposing)
         return;
     PaymentsTab::dispose();
-    PayManager::S_ACCOUNT.remove(bind<&PaymentsHomeScreen::showWallets>(this));
     m_list->dispose();
     m_add->dispose();
 }

@@ -53,8 +53,8 @@ void PaymentsInternalTransferScreen::createView()
     setMainButton(Lang::textProceed, bind<&PaymentsInternalTransferScreen::onProceed>(this));
     setMainButtonEnabled(false);
 
-    PayManager::S_CURRENCY_RATE_RECEIVE.add(bind<&PaymentsInternalTransferScreen::onCurrencyRateReceive>(this));
-    PayManager::S_MONEY_TRANSFERED.add(bind<&PaymentsInternalTransferScreen::onTransactionComplete>(this));
+    hear<PayManager::S_CURRENCY_RATE_RECEIVE>(bind<&PaymentsInternalTransferScreen::onCurrencyRateReceive>(this));
+    hear<PayManager::S_MONEY_TRANSFERED>(bind<&PaymentsInternalTransferScreen::onTransactionComplete>(this));
 }
 
 void PaymentsInternalTransferScreen::initScreen(const std::shared_ptr<ScreenData>& data)
@@ -328,8 +328,6 @@ void PaymentsInternalTransferScreen::dispose()
 {
     if (_isDisposed)
         return;
-    PayManager::S_CURRENCY_RATE_RECEIVE.remove(bind<&PaymentsInternalTransferScreen::onCurrencyRateReceive>(this));
-    PayManager::S_MONEY_TRANSFERED.remove(bind<&PaymentsInternalTransferScreen::onTransactionComplete>(this));
     onHide();
     PaymentsFormScreen::dispose();
 }

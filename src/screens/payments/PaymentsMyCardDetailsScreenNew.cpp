@@ -28,8 +28,8 @@ std::shared_ptr<IListPayCardAdvanced> PaymentsMyCardDetailsScreenNew::makeFace()
 void PaymentsMyCardDetailsScreenNew::createView()
 {
     CardDetailsScreen::createView();
-    PayManager::S_MYCARD_VERIFIED.add(bind<&PaymentsMyCardDetailsScreenNew::onVerified>(this));
-    PayManager::S_MONEY_CARDS_DELETE_RECEIVE.add(bind<&PaymentsMyCardDetailsScreenNew::leaveAfter>(this));
+    hear<PayManager::S_MYCARD_VERIFIED>(bind<&PaymentsMyCardDetailsScreenNew::onVerified>(this));
+    hear<PayManager::S_MONEY_CARDS_DELETE_RECEIVE>(bind<&PaymentsMyCardDetailsScreenNew::leaveAfter>(this));
 }
 
 void PaymentsMyCardDetailsScreenNew::verify()
@@ -61,13 +61,4 @@ void PaymentsMyCardDetailsScreenNew::deleteCard()
     if (card()->has("uid"))
         sendIfSure(Lang::ALERT_CONFIRM_DELETE_CARD, Lang::textOk,
             [this](const QString& callID) { return PayManager::callDeleteMoneyCards(card()->text("uid"), callID); });
-}
-
-void PaymentsMyCardDetailsScreenNew::dispose()
-{
-    if (_isDisposing)
-        return;
-    CardDetailsScreen::dispose();
-    PayManager::S_MYCARD_VERIFIED.remove(bind<&PaymentsMyCardDetailsScreenNew::onVerified>(this));
-    PayManager::S_MONEY_CARDS_DELETE_RECEIVE.remove(bind<&PaymentsMyCardDetailsScreenNew::leaveAfter>(this));
 }

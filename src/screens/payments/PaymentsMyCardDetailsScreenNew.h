@@ -7,8 +7,6 @@ class PayRespond;
 // One of the user's own bank cards: verified, topped up, deleted.
 class PaymentsMyCardDetailsScreenNew : public CardDetailsScreen {
 public:
-    void dispose() override;
-
 protected:
     void createView() override;
     std::vector<Action> actions() override;

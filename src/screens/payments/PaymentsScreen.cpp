@@ -58,11 +58,11 @@ void PaymentsScreen::createView()
     for (const auto& layer : Nodes {m_entrance, m_screens, m_header, m_tabs})
         _view->addChild(layer);
 
-    PayManager::S_RESET.add(bind<&PaymentsScreen::dispose>(this));
+    hear<PayManager::S_RESET>(bind<&PaymentsScreen::dispose>(this));
     Application::onActivate().add(bind<&PaymentsScreen::onAppActivated>(this));
-    NetworkManager::S_CONNECTION_CHANGED.add(bind<&PaymentsScreen::onNetwork>(this));
-    for (Signal<>* signal : {&WS::S_CONNECTED, &WS::S_DISCONNECTED})
-        signal->add(bind<&PaymentsScreen::followBank>(this));
+    hear<NetworkManager::S_CONNECTION_CHANGED>(bind<&PaymentsScreen::onNetwork>(this));
+    hear<WS::S_CONNECTED>(bind<&PaymentsScreen::followBank>(this));
+    hear<WS::S_DISCONNECTED>(bind<&PaymentsScreen::followBank>(this));
     onNetwork();
 }
 
@@ -150,7 +150,7 @@ void PaymentsScreen::onServerChosen()
 void PaymentsScreen::listen()
 {
     PayManager::S_ACCOUNT.add(bind<&PaymentsScreen::onAccount>(this));
-    PayManager::S_LOGOUT_CALL.add(bind<&PaymentsScreen::onLogout>(this));
+    hear<PayManager::S_LOGOUT_CALL>(bind<&PaymentsScreen::onLogout>(this));
     PayManager::S_TRIAL_REACHED.add(bind<&PaymentsScreen::onLimitReached>(this));
     PayManager::S_LIMIT_FOUND.add(bind<&PaymentsScreen::onLimitFound>(this));
 }
@@ -441,12 +441,7 @@ void PaymentsScreen::dispose()
     removeSelector();
     closeTabs();
     stopListening();
-    PayManager::S_LOGOUT_CALL.remove(bind<&PaymentsScreen::onLogout>(this));
-    PayManager::S_RESET.remove(bind<&PaymentsScreen::dispose>(this));
     S_SHOW_HISTORY.remove(bind<&PaymentsScreen::onShowHistory>(this));
-    NetworkManager::S_CONNECTION_CHANGED.remove(bind<&PaymentsScreen::onNetwork>(this));
-    for (Signal<>* signal : {&WS::S_CONNECTED, &WS::S_DISCONNECTED})
-        signal->remove(bind<&PaymentsScreen::followBank>(this));
     Application::onActivate().remove(bind<&PaymentsScreen::onAppActivated>(this));
     PayManager::forgetServerTime();
     m_entrance->dispose();

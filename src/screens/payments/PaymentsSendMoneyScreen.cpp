@@ -80,9 +80,9 @@ void PaymentsSendMoneyScreen::createView()
     setMainButton(Lang::textSend, bind<&PaymentsSendMoneyScreen::onSend>(this), true);
     mainButton()->setDownScale(sendDownScale);
 
-    PayManager::S_SEND_MONEY_COMMISSION_RECEIVED.add(bind<&PaymentsSendMoneyScreen::onCommission>(this));
-    PayManager::S_GIVEN_UP.add(bind<&PaymentsSendMoneyScreen::onGivenUp>(this));
-    PayManager::S_EXTERNAL_TRANSFER_COMPLETE.add(bind<&PaymentsSendMoneyScreen::onComplete>(this));
+    hear<PayManager::S_SEND_MONEY_COMMISSION_RECEIVED>(bind<&PaymentsSendMoneyScreen::onCommission>(this));
+    hear<PayManager::S_GIVEN_UP>(bind<&PaymentsSendMoneyScreen::onGivenUp>(this));
+    hear<PayManager::S_EXTERNAL_TRANSFER_COMPLETE>(bind<&PaymentsSendMoneyScreen::onComplete>(this));
 }
 
 void PaymentsSendMoneyScreen::initScreen(const std::shared_ptr<ScreenData>& data)
@@ -357,9 +357,6 @@ void PaymentsSendMoneyScreen::dispose()
 {
     if (_isDisposed)
         return;
-    PayManager::S_SEND_MONEY_COMMISSION_RECEIVED.remove(bind<&PaymentsSendMoneyScreen::onCommission>(this));
-    PayManager::S_GIVEN_UP.remove(bind<&PaymentsSendMoneyScreen::onGivenUp>(this));
-    PayManager::S_EXTERNAL_TRANSFER_COMPLETE.remove(bind<&PaymentsSendMoneyScreen::onComplete>(this));
     m_commissionWait->forget();
     PaymentsFormScreen::dispose();
 }

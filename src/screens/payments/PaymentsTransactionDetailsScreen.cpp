@@ -98,8 +98,8 @@ void PaymentsTransactionDetailsScreen::initScreen(const std::shared_ptr<ScreenDa
     PaymentsRowsScreen::initScreen(data);
     m_bar->setData(" ");
     m_list->setStartVerticalSpace(Config::MARGIN());
-    PayManager::S_TRANSACTION_DETAILS.add(bind<&PaymentsTransactionDetailsScreen::onDetails>(this));
-    PayManager::S_UNANSWERED.add(bind<&PaymentsTransactionDetailsScreen::onUnanswered>(this));
+    hear<PayManager::S_TRANSACTION_DETAILS>(bind<&PaymentsTransactionDetailsScreen::onDetails>(this));
+    hear<PayManager::S_UNANSWERED>(bind<&PaymentsTransactionDetailsScreen::onUnanswered>(this));
     request();
 }
 
@@ -207,13 +207,4 @@ void PaymentsTransactionDetailsScreen::drawViewLang()
     if (m_operation)
         showOperation();
     PaymentsRowsScreen::drawViewLang();
-}
-
-void PaymentsTransactionDetailsScreen::dispose()
-{
-    if (_isDisposing)
-        return;
-    PaymentsRowsScreen::dispose();
-    PayManager::S_TRANSACTION_DETAILS.remove(bind<&PaymentsTransactionDetailsScreen::onDetails>(this));
-    PayManager::S_UNANSWERED.remove(bind<&PaymentsTransactionDetailsScreen::onUnanswered>(this));
 }

@@ -8,7 +8,6 @@ class PaymentsTransactionDetailsScreen : public PaymentsRowsScreen {
 public:
     void initScreen(const std::shared_ptr<ScreenData>& data) override;
     void drawViewLang() override;
-    void dispose() override;
 
 protected:
     void onRowTap(const std::shared_ptr<PayRecord>& row, int index) override;

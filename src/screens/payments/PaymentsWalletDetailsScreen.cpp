@@ -28,7 +28,7 @@ void PaymentsWalletDetailsScreen::createView()
 {
     PaymentsRowsScreen::createView();
     m_list->S_ASK_REFRESH.add(bind<&PaymentsWalletDetailsScreen::loadNextPage>(this));
-    PayManager::S_WALLET_DETAILS.add(bind<&PaymentsWalletDetailsScreen::onStatement>(this));
+    hear<PayManager::S_WALLET_DETAILS>(bind<&PaymentsWalletDetailsScreen::onStatement>(this));
 }
 
 std::shared_ptr<PaymentsTitleBar> PaymentsWalletDetailsScreen::makeBar() const { return make<PaymentsNumberBar>(); }
@@ -218,7 +218,6 @@ void PaymentsWalletDetailsScreen::dispose()
     if (_isDisposing)
         return;
     PaymentsRowsScreen::dispose();
-    PayManager::S_WALLET_DETAILS.remove(bind<&PaymentsWalletDetailsScreen::onStatement>(this));
     if (m_composer)
         m_composer->dispose();
 }

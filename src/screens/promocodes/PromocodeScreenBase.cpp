@@ -16,7 +16,7 @@ void PromocodeScreenBase::initScreen(const std::shared_ptr<ScreenData>& data)
 {
     BaseScreen::initScreen(data);
     _params.title = QStringLiteral("Enter promocode screen");
-    ReferralProgram::S_CODE_SEND_RESULT.add(bind<&PromocodeScreenBase::onResult>(this));
+    hear<ReferralProgram::S_CODE_SEND_RESULT>(bind<&PromocodeScreenBase::onResult>(this));
 }
 
 void PromocodeScreenBase::send()
@@ -66,7 +66,6 @@ void PromocodeScreenBase::deactivateScreen()
 void PromocodeScreenBase::dispose()
 {
     BaseScreen::dispose();
-    ReferralProgram::S_CODE_SEND_RESULT.remove(bind<&PromocodeScreenBase::onResult>(this));
     m_fields->dispose();
     m_spinner->dispose();
 }

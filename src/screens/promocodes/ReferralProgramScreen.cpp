@@ -148,7 +148,7 @@ void ReferralProgramScreen::showProgram()
     }});
     createContent();
     drawView();
-    ReferralProgram::S_UPDATED.add(bind<&ReferralProgramScreen::onUpdated>(this));
+    hear<ReferralProgram::S_UPDATED>(bind<&ReferralProgramScreen::onUpdated>(this));
     if (Clock::unixMilliseconds() - ReferralProgram::myPromoData().lastLoadTime > freshFor)
         update();
     updateActivity();
@@ -407,7 +407,6 @@ void ReferralProgramScreen::dispose()
     if (_isDisposing)
         return;
     BaseScreen::dispose();
-    ReferralProgram::S_UPDATED.remove(bind<&ReferralProgramScreen::onUpdated>(this));
     if (m_terms)
         m_terms->dispose();
     if (m_invites)

@@ -88,7 +88,7 @@ void EditUserInfoScreen::initScreen(const std::shared_ptr<ScreenData>& data)
         if (!typed->surname.isEmpty())
             m_surnameField->setValue(typed->surname);
     }
-    Auth::AUTH_DATA_UPDATED.add(bind<&EditUserInfoScreen::fillNames>(this));
+    hear<Auth::AUTH_DATA_UPDATED>(bind<&EditUserInfoScreen::fillNames>(this));
     Auth::refresh();
 }
 
@@ -236,7 +236,6 @@ void EditUserInfoScreen::dispose()
         return;
     keepTyped();
     BaseScreen::dispose();
-    Auth::AUTH_DATA_UPDATED.remove(bind<&EditUserInfoScreen::fillNames>(this));
     Auth::S_PROFILE_CHANGE.remove(bind<&EditUserInfoScreen::onChanged>(this));
     m_nameField->dispose();
     m_surnameField->dispose();

@@ -2,10 +2,12 @@
 
 #include "Config.h"
 #include "data/ChatMessageInvoiceData.h"
+#include "langs/Lang.h"
 #include "sys/auth/Auth.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/chatManager/MessagesController.h"
 #include "sys/chatManager/OutgoingMessages.h"
+#include "sys/dialogManager/alertWhenFree.h"
 #include "sys/imageManager/ImageManager.h"
 #include "sys/imageManager/ImageUploader.h"
 #include "sys/photoGaleryManager/PhotoGaleryManager.h"
@@ -56,6 +58,8 @@ void onPicture(const std::shared_ptr<ImageUploader>& uploader, const QJsonObject
 void onImageChosen(
     bool success, const std::shared_ptr<ImageBitmapData>& image, const QString& title, const QString& chatUID)
 {
+    if (!success && !chatUID.isEmpty() && !title.isEmpty())
+        alertWhenFree({.title = Lang::textWarning, .text = title}); // what has failed
     const Chat chat = success ? ChatManager::getChatByUID(chatUID) : nullptr;
     if (!chat)
         return;
@@ -119,6 +123,7 @@ void Attachments::init()
     WS::S_CONNECTED.add(&Attachments::resumeVoices);
     Auth::S_AUTHORIZED.add(&Attachments::takeRecordings);
     WS::S_CONNECTED.add(&VideoUploader::resume);
+    MessagesController::S_SETTLED.add(&ImageUploader::onMessageSettled);
     MessagesController::S_SETTLED.add(&Attachments::forgetVoice);
     MessagesController::S_SETTLED.add(&VideoUploader::forget);
     VideoUploader::S_FILE_UPLOADED.add(&onVideoStarted);

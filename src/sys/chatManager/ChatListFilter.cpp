@@ -3,7 +3,7 @@
 #include "sys/auth/Auth.h"
 #include "sys/auth/OfSession.h"
 #include "sys/chatManager/ChatManager.h"
-#include "sys/payments/PayAPIManager.h"
+#include "sys/chatManager/ChatNeighbours.h"
 #include "type/ChatRoomType.h"
 #include "vo/ChatVO.h"
 #include "vo/company/EntryPointVO.h"
@@ -36,8 +36,7 @@ Chat rowOf(int entryPoint, const QString& title)
 
 Chat accountRow()
 {
-    return PayAPIManager::hasSwissAccountLocal() ? rowOf(myAccount, Lang::myAccount)
-                                                 : rowOf(openAccount, Lang::openAccount);
+    return ChatNeighbours::hasAccount() ? rowOf(myAccount, Lang::myAccount) : rowOf(openAccount, Lang::openAccount);
 }
 
 bool hasChatWith(int entryPoint)

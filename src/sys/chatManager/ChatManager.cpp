@@ -17,6 +17,7 @@
 #include "sys/chatManager/OfflineChats.h"
 #include "sys/chatManager/OpenChat.h"
 #include "sys/chatManager/OutgoingMessages.h"
+#include "sys/chatManager/Strangers.h"
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/ws/WS.h"
 #include "sys/ws/WSClient.h"
@@ -58,6 +59,7 @@ void introduce()
     WSClient::chats.isMember = &isMember;
     WSClient::chats.isGroup = &isGroup;
     WSClient::chats.onSent = &MessagesController::newLocalMessage;
+    WSClient::chats.sendAgain = &MessagesController::sendTextMessages;
 }
 }
 
@@ -65,6 +67,7 @@ void ChatManager::init()
 {
     introduce();
     OpenChat::init();
+    Strangers::init();
     LatestChats::init();
     OutgoingMessages::init();
     IncomingMessages::init();

@@ -63,9 +63,9 @@ public:
     };
     static inline void (*placeCall)(const Call& call) = [](const Call&) {};
     static inline bool (*isCallActive)() = [] { return false; };
-
-    enum class Sound { Notification, Sent, Received };
-    static inline void (*play)(Sound sound) = [](Sound) {};
+    static inline bool (*hasAccount)() = [] { return false; }; // of the payments, in Switzerland
+    // The question's reward is on its way to who has answered it, and the user is told so.
+    static inline bool (*tellReward)(const QString& questionUID) = [](const QString&) { return false; };
 
     // Where the user chooses who gets a message; the answer names a chat or users.
     struct Addressee {

@@ -4,12 +4,14 @@
 #include "platform/Delayed.h"
 #include "sys/auth/Auth.h"
 #include "sys/auth/OfSession.h"
+#include "sys/auth/inThisSession.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/chatManager/ChatNeighbours.h"
 #include "sys/chatManager/ChatUsersCollection.h"
 #include "sys/chatManager/KnownChats.h"
 #include "sys/chatManager/LatestChats.h"
 #include "sys/chatManager/OpenChat.h"
+#include "sys/chatManager/Strangers.h"
 #include "sys/php/PHP.h"
 #include "sys/store/KeptRecords.h"
 #include "sys/ws/WSClient.h"
@@ -24,9 +26,9 @@
 
 namespace {
 constexpr double secondsBetweenReports = 1;
+constexpr int framesUntilLastReport = 120; // of who has just left the chat
 
-struct Reading {
-    qint64 upTo = 0; // the time of the last message
+struct Reading : ReadUpTo {
     bool failed = false;
 };
 struct Reports {
@@ -38,19 +40,27 @@ struct Reports {
 
 constinit OfSession<Reports> reports;
 
-// Those that have failed, for the next run: {upTo}, by chat
+// Those that have failed, for the next run: {upTo, num, written}, by chat
 KeptRecords& failures()
 {
     static auto* records = new KeptRecords("failedReadings");
     return *records;
 }
 
+void keep(const QString& chatUID, const Reading& reading)
+{
+    failures().set(chatUID, {{"upTo", reading.time}, {"num", reading.num}, {"written", reading.written}});
+}
+
 void takeUp()
 {
     const QStringList chats = failures().all().keys();
-    for (const QString& uid : chats)
+    for (const QString& uid : chats) {
+        const QJsonObject kept = failures().value(uid);
         if (!reports().unconfirmed.contains(uid))
-            reports().unconfirmed[uid] = {.upTo = failures().value(uid)["upTo"].toInteger(), .failed = true};
+            reports().unconfirmed[uid]
+                = {{kept["upTo"].toInteger(), kept["num"].toInt(), kept["written"].toInt()}, true};
+    }
 }
 
 void forget(const QString& chatUID)
@@ -63,20 +73,36 @@ void onReported(const QString& chatUID, qint64 upTo, const PHPRespond& respond)
 {
     auto& unconfirmed = reports().unconfirmed;
     const auto reading = unconfirmed.find(chatUID);
-    if (reading == unconfirmed.end() || reading->upTo != upTo)
+    if (reading == unconfirmed.end() || reading->time != upTo)
         return;
     if (!respond.isNetworkError())
         return forget(chatUID);
     reading->failed = true;
-    failures().set(chatUID, {{"upTo", upTo}});
+    keep(chatUID, *reading);
 }
 
 qint64 noteUnconfirmed(const QString& chatUID)
 {
     const auto chat = KnownChats::find(chatUID);
-    const qint64 upTo = chat ? chat->getTime() : 0;
-    reports().unconfirmed[chatUID] = {.upTo = upTo};
-    return upTo;
+    Reading& reading = reports().unconfirmed[chatUID];
+    reading.failed = false;
+    reading.time = chat ? chat->getTime() : 0;
+    // Below what is still to leave the rest is as it was.
+    if (chat && chat->messageID() > 0) {
+        reading.num = chat->messageVO()->num();
+        reading.written = 0;
+    }
+    return reading.time;
+}
+
+void noteWritten(const QString& chatUID)
+{
+    const auto reading = reports().unconfirmed.find(chatUID);
+    if (reading == reports().unconfirmed.end())
+        return;
+    ++reading->written;
+    if (reading->failed)
+        keep(chatUID, *reading);
 }
 
 void report(const QString& chatUID)
@@ -119,9 +145,10 @@ void reportFailed()
         const auto chat = KnownChats::find(reading.key());
         if (!chat) // channels and chats about questions come with lists of their own
             continue;
-        if (chat->getTime() <= reading->upTo)
+        const bool isUnsent = chat->messageID() < 0; // and has no number yet
+        if (isUnsent ? chat->unreaded() == 0 : reading->isAllOf(chat->getRawData()))
             reportSoon(reading.key());
-        else
+        else if (!isUnsent)
             forget(reading.key());
     }
 }
@@ -160,29 +187,65 @@ void onReadElsewhere(const QJsonObject& packet)
     if (chat && Convert::toText(packet["userUid"]) == Auth::uid())
         endCount(chat);
 }
+
+// What came while he read there counts here.
+void onLeftElsewhere(const QJsonObject& packet)
+{
+    if (Convert::toText(packet["userUid"]) != Auth::uid())
+        return;
+    Delayed::answer(framesUntilLastReport, inThisSession([uid = Convert::toText(packet["chatUID"])] {
+        if (const auto chat = KnownChats::find(uid))
+            ChatReading::askUnlessRead(chat);
+    }));
+}
+}
+
+bool ReadUpTo::isAllOf(const QJsonObject& record) const
+{
+    const QJsonValue last = record["message"];
+    const bool isOwn = Convert::toText(last["user_uid"]) == Auth::uid();
+    return KnownChats::timeOf(record) <= time
+        || (isOwn && written > 0 && Convert::toInt32(last["num"]) <= num + written);
 }
 
 void ChatReading::init()
 {
     Auth::S_AUTHORIZED.add(+[] { failures().whenLoaded(&takeUp); });
     WSClient::S_CHAT_USER_ENTER.add(&onReadElsewhere);
+    WSClient::S_CHAT_USER_EXIT.add(&onLeftElsewhere);
     Application::onActivate().add(&onActivate);
     ChatManager::S_SERVER_DATA_LOAD_END.add(&reportFailed);
 }
 
-QHash<QString, qint64> ChatReading::unconfirmed()
+QHash<QString, ReadUpTo> ChatReading::unconfirmed()
 {
-    QHash<QString, qint64> times;
+    QHash<QString, ReadUpTo> readings;
     for (const auto& [chatUID, reading] : reports().unconfirmed.asKeyValueRange())
-        times.insert(chatUID, reading.upTo);
-    return times;
+        readings.insert(chatUID, reading);
+    return readings;
+}
+
+void ChatReading::setLast(const Chat& chat, const QJsonObject& message, bool counts)
+{
+    const int unread = chat->unreaded() + counts;
+    chat->setNewUreadedMessage(message, counts);
+    if (!OpenChat::isBeingRead(*chat))
+        chat->update({{"unreaded", unread}});
+    else if (chat->messageID() < 0)
+        noteWritten(chat->uid());
+}
+
+void ChatReading::askUnlessRead(const Chat& chat)
+{
+    if (chat->unreaded() > 0 && !chat->isLocal() && !OpenChat::isBeingRead(*chat))
+        KnownChats::renew(chat->uid());
 }
 
 double ChatReading::newestIn(const ChatVO& chat) { return std::max(chat.messageID(), lastConfirmed(chat)); }
 
 void ChatReading::markRead(const Chat& chat)
 {
-    if (OpenChat::waitsForApproval(chat))
+    if (Strangers::waits(chat))
         return; // nothing of it shows yet
     reports().newest = newestIn(*chat);
     endCount(chat);

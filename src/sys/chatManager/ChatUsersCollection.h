@@ -13,7 +13,8 @@ class ChatUserVO;
 class ChatUsersCollection {
 public:
     static const std::vector<std::shared_ptr<ChatUserVO>>& users();
-    static bool isKnown(); // the server has said who is there
+    static bool isKnown(); // the server has said who is there, or has had the time to
+    static void expect(); // the server has heard that the user is there
     static void set(const std::vector<std::shared_ptr<ChatUserVO>>& users); // nobody else is there
     static void add(const std::shared_ptr<ChatUserVO>& user); // or takes the place of the one with this uid
     static void remove(const QString& uid);

@@ -12,9 +12,11 @@
 #include "sys/chatManager/LatestChats.h"
 #include "sys/chatManager/MessagesController.h"
 #include "sys/chatManager/OpenChat.h"
+#include "sys/chatManager/Strangers.h"
 #include "sys/errors/tellFailure.h"
 #include "sys/notificationManager/InnerNotificationManager.h"
 #include "sys/php/PHP.h"
+#include "sys/sound/SoundController.h"
 #include "sys/sqlite/SQLite.h"
 #include "sys/ws/WS.h"
 #include "sys/ws/WSClient.h"
@@ -32,7 +34,6 @@
 
 namespace {
 using Chat = ChatManager::Chat;
-using Sound = ChatNeighbours::Sound;
 
 // A message record: ids of the server are positive, a copy that awaits its confirmation has minus its `mid`.
 struct Record {
@@ -128,7 +129,7 @@ bool showInOpenChat(const Chat& chat, const Record& record)
             return true;
         }
     }
-    if (!OpenChat::waitsForApproval(chat) && !chat->getMessageById(record.id)) {
+    if (!Strangers::waits(chat) && !chat->getMessageById(record.id)) {
         const auto message = make<ChatMessageVO>(record.data);
         if (const QString avatar = chat->getUserAvatar(message->userUID()); !avatar.isEmpty())
             message->setAvatar(avatar);
@@ -153,10 +154,8 @@ void count(const Chat& chat, const Record& record)
     const bool isNew = !record.isOwn && record.id > chat->messageID();
     const int unread = chat->unreaded();
     if (isLast(*chat, record)) {
-        chat->setNewUreadedMessage(record.data, isNew && !isRead);
+        ChatReading::setLast(chat, record.data, isNew && !isRead);
         SinceAsked::onMessage(chat->uid());
-        if (record.isOwn)
-            SinceAsked::onRead(chat->uid());
     }
     if (chat->unreaded() > unread) {
         SinceAsked::onUnread(chat->uid(), record.id);
@@ -165,6 +164,8 @@ void count(const Chat& chat, const Record& record)
     }
     if (isRead && !record.isOwn)
         ChatReading::markRead(chat);
+    else if (record.isOwn && record.id > 0)
+        ChatReading::askUnlessRead(chat);
     if (record.id > 0 && OpenChat::chat() == chat)
         ChatReading::onMessage(chat, record.id);
     if (chat->unreaded() != unread)
@@ -187,11 +188,11 @@ void play(const Chat& chat, const Record& record, bool confirmsShown)
     const Chat& open = OpenChat::chat();
     if (open != chat) {
         if (record.id > 0 && (open || record.mid == 0) && !ChatNeighbours::isCallActive())
-            ChatNeighbours::play(Sound::Notification);
+            SoundController::playChatMessageNotification();
     } else if (!record.isOwn) {
-        ChatNeighbours::play(Sound::Received);
+        SoundController::playChatMessageReceive();
     } else if (!confirmsShown && !Config::PLATFORM_APPLE()) {
-        ChatNeighbours::play(Sound::Sent);
+        SoundController::playChatMessageSent();
     }
 }
 
@@ -215,7 +216,7 @@ void take(const Chat& chat, const Record& record)
         ChatNeighbours::questions.onAnswer(*chat, isFromHere);
     // Whom the user answers on his other phone is no stranger here either.
     if (record.isOwn && record.id > 0)
-        OpenChat::approve(chat);
+        Strangers::admit(chat);
 }
 
 void onFetched(const QString& chatUID, const PHPRespond& respond, const SinceAsked& since)
@@ -224,8 +225,7 @@ void onFetched(const QString& chatUID, const PHPRespond& respond, const SinceAsk
     const Chat chat = KnownChats::take(respond, since);
     if (!chat || records.empty())
         return;
-    if (chat->type() == ChatRoomType::PRIVATE && !records.front().isOwn)
-        OpenChat::addStranger(chat);
+    Strangers::onNewChat(chat, records.front().data);
     for (const Record& record : records)
         take(chat, record);
 }
@@ -279,19 +279,6 @@ void onEdited(const QJsonObject& edit)
     }
 }
 
-// Only the server knows what now is the last message of a chat that is not loaded, and how many are unread.
-void askForRecord(const QString& chatUID)
-{
-    KnownChats::ask(chatUID, [](const PHPRespond& respond, const SinceAsked& since) {
-        const Chat chat = KnownChats::take(respond, since);
-        if (!chat)
-            return;
-        LatestChats::place(chat);
-        ChatManager::S_CHAT_UPDATED.invoke(chat);
-        ChatManager::S_CHAT_UNREADED_UPDATED.invoke(chat);
-    });
-}
-
 void remove(const QString& chatUID, double id)
 {
     forgetUnstored(id);
@@ -302,10 +289,13 @@ void remove(const QString& chatUID, double id)
         return;
     const bool wasLast = chat->messageID() == id;
     SinceAsked::onRemoved(chatUID, id);
+    const int unread = chat->unreaded();
     chat->deleteMessage(id);
-    const bool isCounted = id > 0 && chat->unreaded() > 0;
+    chat->update({{"unreaded", unread}});
+    const bool isCounted = id > 0 && unread > 0;
+    // Only the server knows what now is the last message of a chat that is not loaded, and how many are unread.
     if (!chat->isLocal() && (isCounted || (wasLast && !chat->messageVO())))
-        askForRecord(chatUID);
+        KnownChats::renew(chatUID);
     if (wasLast)
         LatestChats::place(chat);
     if (chat == OpenChat::chat())
@@ -375,7 +365,7 @@ void IncomingMessages::onPage(const Chat& chat)
     if (!last || chat->messageID() < 0 || last->id() <= chat->messageID())
         return;
     const QDateTime before = chat->getDate();
-    chat->setNewUreadedMessage(last->rawObject(), false);
+    ChatReading::setLast(chat, last->rawObject());
     SinceAsked::onMessage(chat->uid());
     if (LatestChats::find(chat->uid()))
         LatestChats::place(chat);

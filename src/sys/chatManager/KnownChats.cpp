@@ -5,6 +5,7 @@
 #include "sys/auth/inThisSession.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/chatManager/ChatNeighbours.h"
+#include "sys/chatManager/ChatReading.h"
 #include "sys/chatManager/LatestChats.h"
 #include "sys/chatManager/OfflineChats.h"
 #include "sys/chatManager/OpenChat.h"
@@ -38,6 +39,14 @@ struct Records : QHash<QString, ChatManager::Chat> {
 
 constinit OfSession<Records> records;
 
+// The last message may be an own one that left before the others were read.
+ChatManager::Chat fillFrom(const ChatManager::Chat& chat, const QJsonObject& record)
+{
+    chat->setData(record);
+    chat->update({{"unreaded", record["unreaded"]}});
+    return chat;
+}
+
 void putIntoItsList(const ChatManager::Chat& chat)
 {
     if (chat->type() == ChatRoomType::QUESTION)
@@ -61,6 +70,8 @@ ChatManager::Chat KnownChats::remember(const Chat& chat)
     return known;
 }
 
+ChatManager::Chat KnownChats::remember(const QJsonObject& record) { return remember(fillFrom(make<ChatVO>(), record)); }
+
 ChatManager::Chat KnownChats::rename(const Chat& chat, const QString& newUID)
 {
     const QString uid = chat->uid();
@@ -75,7 +86,7 @@ ChatManager::Chat KnownChats::rename(const Chat& chat, const QString& newUID)
     SinceAsked::onJoined(newUID);
     const auto& last = going->messageVO();
     if (last && (!staying->messageVO() || last->created() > staying->messageVO()->created()))
-        staying->setNewUreadedMessage(last->rawObject(), false);
+        ChatReading::setLast(staying, last->rawObject());
     if (!staying->locked())
         staying->setPin(going->pin());
     if (staying->draft.isEmpty())
@@ -92,6 +103,18 @@ void KnownChats::ask(const QString& uid, const Answer<PHPRespond, SinceAsked>& r
         Delayed::answer(framesUntilNextTry, inThisSession([=] { ask(uid, reply); }));
     };
     PHP::chat_get(onReply, uid, true, false);
+}
+
+void KnownChats::renew(const QString& uid)
+{
+    ask(uid, [](const PHPRespond& respond, const SinceAsked& since) {
+        const Chat chat = take(respond, since);
+        if (!chat)
+            return;
+        LatestChats::place(chat);
+        ChatManager::S_CHAT_UPDATED.invoke(chat);
+        ChatManager::S_CHAT_UNREADED_UPDATED.invoke(chat);
+    });
 }
 
 ChatManager::Chat KnownChats::take(const PHPRespond& respond, const SinceAsked& since)
@@ -114,13 +137,13 @@ ChatManager::Chat KnownChats::fill(const QJsonObject& answered, const SinceAsked
         return nullptr;
     const auto known = find(uid);
     if (!known)
-        return remember(make<ChatVO>(answered));
+        return remember(answered);
     QJsonObject record = since.corrected(answered);
     // A record without the key must not make the chat unreadable.
     if (Convert::asText(record["securityKey"]).isEmpty() && !known->securityKey().isEmpty())
         record["securityKey"] = known->securityKey();
     const auto channelData = known->channelData;
-    known->setData(record);
+    fillFrom(known, record);
     if (since.isChanged(uid))
         known->channelData = channelData;
     return known;

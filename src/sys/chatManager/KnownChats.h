@@ -16,6 +16,7 @@ public:
     // Asks the server for a chat, which does not count as reading it. A question that gets lost is asked again as long
     // as the socket stands. No answer comes once the session has ended.
     static void ask(const QString& uid, const Answer<PHPRespond, SinceAsked>& reply);
+    static void renew(const QString& uid); // asks, and tells everybody
     // What the server tells of a chat: fills the known record or makes one, and sees to it that its list has
     // it. Null when the object is no chat, when the user has left it since, and for a failure.
     static Chat take(const QJsonObject& record, const SinceAsked& since);
@@ -29,6 +30,7 @@ public:
 
     // The record of this chat from now on, unless there is one already. Gives the one that counts.
     static Chat remember(const Chat& chat);
+    static Chat remember(const QJsonObject& record);
     // The server knows the chat by another uid. Two records become one: the open one, if one of them is, with the
     // other's last words and PIN. Gives it.
     static Chat rename(const Chat& chat, const QString& newUID);

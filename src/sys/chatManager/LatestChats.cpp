@@ -1,6 +1,7 @@
 #include "sys/chatManager/LatestChats.h"
 
 #include "platform/Application.h"
+#include "platform/Background.h"
 #include "platform/Delayed.h"
 #include "sys/auth/Auth.h"
 #include "sys/auth/OfSession.h"
@@ -13,6 +14,7 @@
 #include "sys/store/FreshRequest.h"
 #include "sys/store/PublishedList.h"
 #include "sys/store/Store.h"
+#include "sys/usersManager/UsersManager.h"
 #include "sys/ws/WS.h"
 #include "type/ChatRoomType.h"
 #include "utils/Convert.h"
@@ -20,8 +22,6 @@
 #include "utils/GlobalDate.h"
 #include "utils/Json.h"
 #include "vo/ChatVO.h"
-
-#include <algorithm>
 
 namespace {
 using Chat = ChatManager::Chat;
@@ -43,6 +43,7 @@ struct State {
     QString serverHash {}; // of the last whole page
     SinceAsked since {}; // the last question
     QString storedHash {};
+    int savings = 0; // begun; a later one holds all that an earlier one does
 };
 int firstCount = usualFirstCount;
 
@@ -64,27 +65,55 @@ QJsonObject storedForm(const ChatVO& chat)
     return form;
 }
 
-void saveNow()
+QJsonArray storedList()
 {
-    Delayed::cancel(&saveNow);
-    if (!state().isHeld)
-        return;
+    ++state().savings;
     QJsonArray data;
     for (const Chat& chat : state().chats.all())
         data.append(storedForm(*chat));
-    const QString hash = Digest::md5(Json::write(data));
+    return data;
+}
+
+QString hashOf(const QJsonArray& data) { return Digest::md5(Json::write(data)); }
+
+void store(const QJsonArray& data, const QString& hash)
+{
     if (hash == state().storedHash)
         return;
     state().storedHash = hash;
     Store::save(QLatin1String(Store::VAR_CHATS), QJsonObject {{"hash", hash}, {"data", data}, {"ver", formVersion}});
 }
 
+// A long list would hold up the frame after each message.
+void saveBeside()
+{
+    if (!state().isHeld)
+        return;
+    const QJsonArray data = storedList();
+    const auto onHash = [data, saving = state().savings](const QString& hash) {
+        if (saving == state().savings)
+            store(data, hash);
+    };
+    Background::run(
+        QLatin1String(Store::VAR_CHATS), [data] { return hashOf(data); }, inThisSession(onHash));
+}
+
+// The phone may end the app now.
+void saveNow()
+{
+    Delayed::cancel(&saveBeside);
+    if (!state().isHeld)
+        return;
+    const QJsonArray data = storedList();
+    store(data, hashOf(data));
+}
+
 // Loading
 
 void endMissing(const QJsonArray& page, const SinceAsked& since)
 {
-    state().chats.endMissing(page, since,
-        [start = SyncedChats::startOf(page)](const ChatVO& chat) { return chat.isLocal() || chat.getTime() < start; });
+    state().chats.endMissing(
+        page, since, [&](const ChatVO& chat) { return chat.isLocal() || SyncedChats::isBeyond(page, chat); });
 }
 
 void take(const QJsonObject& record, const SinceAsked& since)
@@ -169,14 +198,10 @@ void onStored(const QJsonValue& stored, const SinceAsked& since)
 
 void load(const FreshRequest::Answered& answered)
 {
-    if (state().isHeld)
-        return askServer(answered);
-    Store::load(QLatin1String(Store::VAR_CHATS), inThisSession([=, since = SinceAsked()](const QJsonValue& stored) {
-        if (!state().isHeld)
-            onStored(stored, since);
+    LatestChats::whenRestored([=] {
         if (answered)
             askServer(answered);
-    }));
+    });
 }
 
 // A list that somebody has seen in this session is kept equal to the server's.
@@ -193,22 +218,32 @@ void onActivate()
         state().request.renew();
 }
 
-// Groups without a title are called after their members, and the user is one of them.
-void onProfile()
+void onNames()
 {
-    const Chats chats = state().chats.all();
-    if (std::ranges::count_if(chats, &ChatVO::updateTitle) > 0)
+    if (state().chats.updateTitles())
         announce();
 }
 }
 
 void LatestChats::init()
 {
-    Auth::AUTH_DATA_UPDATED.add(&onProfile);
+    Auth::AUTH_DATA_UPDATED.add(&onNames);
+    UsersManager::S_USERS_FULL_DATA.add(&onNames);
     WS::S_CONNECTED.add(&onConnected);
     GlobalDate::S_NEW_DATE.add(&announce);
     Application::onActivate().add(&onActivate);
     Application::onDeactivate().add(&saveNow);
+}
+
+void LatestChats::whenRestored(const Answer<>& then)
+{
+    if (state().isHeld)
+        return then();
+    Store::load(QLatin1String(Store::VAR_CHATS), inThisSession([=, since = SinceAsked()](const QJsonValue& stored) {
+        if (!state().isHeld)
+            onStored(stored, since);
+        then();
+    }));
 }
 
 void LatestChats::renew()
@@ -273,8 +308,8 @@ void LatestChats::place(const Chat& chat)
 
 void LatestChats::save()
 {
-    Delayed::cancel(&saveNow);
-    Delayed::seconds(secondsBeforeSaving, &saveNow);
+    Delayed::cancel(&saveBeside);
+    Delayed::seconds(secondsBeforeSaving, &saveBeside);
 }
 
 void LatestChats::onChanged(const ChatVO& chat)

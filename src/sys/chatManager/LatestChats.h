@@ -1,5 +1,7 @@
 #pragma once
 
+#include "platform/Callback.h"
+
 #include <QDateTime>
 #include <QString>
 
@@ -13,6 +15,7 @@ public:
     using Chat = std::shared_ptr<ChatVO>;
 
     static void init();
+    static void whenRestored(const Answer<>& then); // what the device holds is there; perhaps within the call
     static void renew(); // asks the server, though it may have answered just now
 
     static Chat find(const QString& uid);

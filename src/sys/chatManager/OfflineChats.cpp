@@ -6,6 +6,7 @@
 #include "sys/auth/inThisSession.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/chatManager/ChatPins.h"
+#include "sys/chatManager/ChatReading.h"
 #include "sys/chatManager/ChatSettings.h"
 #include "sys/chatManager/KnownChats.h"
 #include "sys/chatManager/LatestChats.h"
@@ -134,13 +135,13 @@ void moveMessages(const Chat& chat, const Former& former, const Round& round)
         former.uid, -1, mostMessages);
 }
 
-void changeKeyOfLastMessage(ChatVO& chat, const Former& former)
+void changeKeyOfLastMessage(const Chat& chat, const Former& former)
 {
-    if (former.lastMessage >= 0 || chat.messageID() != former.lastMessage || former.key == chat.chatSecurityKey())
+    if (former.lastMessage >= 0 || chat->messageID() != former.lastMessage || former.key == chat->chatSecurityKey())
         return;
-    QJsonObject message = chat.messageVO()->rawObject();
-    message["text"] = changeKey(message["text"].toString(), keysOf(chat, former));
-    chat.setNewUreadedMessage(message, false);
+    QJsonObject message = chat->messageVO()->rawObject();
+    message["text"] = changeKey(message["text"].toString(), keysOf(*chat, former));
+    ChatReading::setLast(chat, message);
 }
 
 void onRefused(const Chat& chat, const QString& error, Round round)
@@ -167,7 +168,7 @@ void onStarted(const Chat& local, const PHPRespond& respond, const SinceAsked& s
     started().set(former.uid, {{"uid", newUID}});
     OpenChat::follow(former.uid, newUID);
     KnownChats::fill(respond.data.toObject(), since);
-    changeKeyOfLastMessage(*chat, former);
+    changeKeyOfLastMessage(chat, former);
     ChatPins::move(former.uid, newUID);
     ChatSettings::move(former.uid, newUID);
     LatestChats::place(chat);

@@ -1,6 +1,5 @@
 #include "sys/chatManager/OpenChat.h"
 
-#include "Config.h"
 #include "MobileGui.h"
 #include "platform/Application.h"
 #include "sys/auth/Auth.h"
@@ -12,7 +11,9 @@
 #include "sys/chatManager/ChatReading.h"
 #include "sys/chatManager/ChatUsersCollection.h"
 #include "sys/chatManager/KnownChats.h"
+#include "sys/chatManager/LatestChats.h"
 #include "sys/chatManager/OfflineChats.h"
+#include "sys/chatManager/Strangers.h"
 #include "sys/connectionManager/NetworkManager.h"
 #include "sys/php/PHP.h"
 #include "sys/sqlite/SQLite.h"
@@ -40,7 +41,6 @@ struct State {
     Chat chat {};
     QString entered {}; // the chat in which the user is
     QString seenIn {}; // the chat in which the others see him
-    QSet<QString> strangers {}; // chats that strangers may have begun in this run
     int request = 0; // the latest wish to open or close something
 };
 
@@ -50,7 +50,7 @@ constinit OfSession<State> state;
 bool readsIn(const QString& chatUID)
 {
     return MobileGui::isActive && !ChatVO::isLocal(chatUID)
-        && !(OpenChat::is(chatUID) && OpenChat::waitsForApproval(state().chat));
+        && !(OpenChat::is(chatUID) && Strangers::waits(state().chat));
 }
 
 void tellPresence()
@@ -63,8 +63,10 @@ void tellPresence()
         return;
     if (!before.isEmpty())
         WSClient::call_chatUserExit(before);
-    if (!now.isEmpty())
-        WSClient::call_chatUserEnter(now);
+    if (now.isEmpty())
+        return;
+    WSClient::call_chatUserEnter(now);
+    ChatUsersCollection::expect();
 }
 
 // When the user leaves the chat on his other phone, the others take him for gone.
@@ -180,28 +182,11 @@ void startAbout(const QString& questionUID)
     PHP::question_answer(opening({.prepare = toAnswers, .refused = refused}), questionUID);
 }
 
-// Whom the user answered on his other phone while this one had no connection is no stranger here either.
-void lookForAnswer(const Chat& chat)
-{
-    const auto onPage = [chat](const PHPRespond& respond) {
-        const QJsonArray messages = respond.data["messages"].toArray();
-        const auto isOwn
-            = [](const QJsonValue& message) { return Convert::toText(message["user_uid"]) == Auth::uid(); };
-        if (std::any_of(messages.begin(), messages.end(), isOwn))
-            OpenChat::approve(chat);
-    };
-    PHP::chat_getMessages(onPage, chat->uid(), {}, 0, chat->type());
-}
-
 void onConnected()
 {
     state().seenIn.clear(); // the server knows nothing of this connection
     tellPresence();
     ChatManager::activateChat();
-    const auto strangers = state().strangers;
-    for (const QString& uid : strangers)
-        if (const Chat chat = KnownChats::find(uid); OpenChat::waitsForApproval(chat))
-            lookForAnswer(chat);
 }
 }
 
@@ -224,36 +209,13 @@ bool OpenChat::isOnScreen(const ChatVO& chat)
 
 bool OpenChat::isBeingRead(const ChatVO& chat)
 {
-    return isOnScreen(chat) && state().entered == chat.uid() && !waitsForApproval(state().chat);
+    return isOnScreen(chat) && state().entered == chat.uid() && !Strangers::waits(state().chat);
 }
 
 void OpenChat::follow(const QString& oldUID, const QString& newUID)
 {
     if (state().entered == oldUID)
         ChatManager::chatEnter(newUID);
-}
-
-void OpenChat::addStranger(const Chat& chat) { state().strangers.insert(chat->uid()); }
-
-bool OpenChat::waitsForApproval(const Chat& chat)
-{
-    if (!chat || !state().strangers.contains(chat->uid()))
-        return false;
-    const auto partner = chat->partner();
-    const QStringList familiar {Config::NOTEBOOK_USER_UID(), Config::SERVICE_INFO_USER_UID(), Config::BOT_USER_UID()};
-    return partner && partner->type() != UserVO::TYPE_BOT && !familiar.contains(partner->uid())
-        && ChatNeighbours::isStranger(partner->uid());
-}
-
-void OpenChat::approve(const Chat& chat)
-{
-    const bool waited = waitsForApproval(chat);
-    state().strangers.remove(chat->uid());
-    if (!waited || chat != state().chat)
-        return;
-    ChatManager::activateChat();
-    if (isOnScreen(*chat))
-        ChatReading::markRead(chat);
 }
 
 Chat ChatManager::getCurrentChat() { return state().chat; }
@@ -267,9 +229,16 @@ void ChatManager::openChatByVO(const Chat& chat)
 void ChatManager::openChatByUID(const QString& uid)
 {
     if (const Chat known = getChatByUID(uid))
-        open(known);
-    else
-        PHP::chat_get(opening(), uid);
+        return open(known);
+    // A notification may have started the app, without a connection.
+    LatestChats::whenRestored([uid, request = ++state().request] {
+        if (state().request != request)
+            return;
+        if (const Chat known = getChatByUID(uid))
+            open(known);
+        else
+            PHP::chat_get(opening(), uid);
+    });
 }
 
 void ChatManager::openChatByUserUIDs(const QStringList& uids, bool createOnly)
@@ -315,12 +284,12 @@ void ChatManager::activateChat()
     if (!state().chat)
         return;
     const Chat chat = state().chat;
-    if (OpenChat::waitsForApproval(chat))
+    if (Strangers::waits(chat))
         return S_MESSAGES.invoke();
     tellPresence();
     ChatHistory::load(chat);
     // Who was a stranger may have become a contact: only now are his messages seen.
-    if (state().strangers.contains(chat->uid()) && chat->unreaded() > 0 && OpenChat::isOnScreen(*chat))
+    if (Strangers::mayBeIn(chat) && chat->unreaded() > 0 && OpenChat::isOnScreen(*chat))
         ChatReading::markRead(chat);
 }
 
@@ -362,4 +331,4 @@ void ChatManager::chatExit(const QString& chatUID)
     tellPresence();
 }
 
-bool ChatManager::currentChatApproveStatus() { return OpenChat::waitsForApproval(state().chat); }
+bool ChatManager::currentChatApproveStatus() { return Strangers::waits(state().chat); }

@@ -22,9 +22,4 @@ public:
 
     // The server has given a chat another uid: the others see the user in it, if he is there.
     static void follow(const QString& oldUID, const QString& newUID);
-
-    // Somebody wrote first who may be a stranger.
-    static void addStranger(const Chat& chat);
-    static bool waitsForApproval(const Chat& chat);
-    static void approve(const Chat& chat); // the user has answered
 };

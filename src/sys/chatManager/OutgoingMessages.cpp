@@ -10,6 +10,7 @@
 #include "sys/chatManager/KnownChats.h"
 #include "sys/chatManager/MessagesController.h"
 #include "sys/chatManager/OpenChat.h"
+#include "sys/chatManager/Strangers.h"
 #include "sys/crypter/Crypter.h"
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/php/PHP.h"
@@ -133,7 +134,7 @@ Sending send(const Chat& chat, const QString& text, const Outgoing& outgoing)
         return refuse(outgoing);
     }
     tellStaff(*chat, text, outgoing, mid);
-    OpenChat::approve(chat);
+    Strangers::admit(chat);
     return isConnected && !staysHere ? Sending::Left : Sending::Waits;
 }
 

@@ -36,11 +36,20 @@ bool isRight(const ChatMessageVO& last, const QJsonValue& answered, const News& 
     return news.hasMessages && (idOf(answered) <= last.id() || news.removed.contains(idOf(answered)));
 }
 
-int unreadIn(const QJsonObject& record, const News& news, qint64 readBefore)
+// Messages that the server had by then, and that have not come here yet.
+int unheardIn(const QJsonObject& record, const ChatVO& chat)
+{
+    const auto loaded = chat.newestReceived();
+    const auto last = chat.messageID() > 0 || !loaded ? chat.messageVO() : loaded;
+    return last ? qMax(0, Convert::toInt32(record["message"]["num"]) - last->num()) : 0;
+}
+
+int unreadIn(const QJsonObject& record, const News& news, const ReadUpTo& readBefore, const ChatVO& chat)
 {
     const qint64 last = idOf(record["message"]);
-    const bool isRead = news.isRead || KnownChats::timeOf(record) <= readBefore;
-    int count = isRead ? 0 : Convert::toInt32(record["unreaded"]);
+    int count = readBefore.isAllOf(record) ? 0 : Convert::toInt32(record["unreaded"]);
+    if (news.isRead)
+        count = qMin(count, unheardIn(record, chat));
     // The answer still counts what was taken back.
     if (count > 0 && news.removed.contains(last))
         --count;
@@ -53,7 +62,7 @@ int unreadIn(const QJsonObject& record, const News& news, qint64 readBefore)
 
 struct SinceAsked::Notes {
     QHash<QString, News> chats {};
-    QHash<QString, qint64> readBefore {}; // what the server may not know yet
+    QHash<QString, ReadUpTo> readBefore {}; // what the server may not know yet
 };
 
 struct SinceAsked::UnderWay {
@@ -111,7 +120,8 @@ QJsonObject SinceAsked::corrected(QJsonObject record) const
     if (news.isChanged)
         for (const QJsonObject known = chat->getRawData(); const char* field : changing)
             record[QLatin1String(field)] = known[QLatin1String(field)];
-    record["unreaded"] = OpenChat::isBeingRead(*chat) ? 0 : unreadIn(record, news, m_notes->readBefore.value(uid, -1));
+    record["unreaded"]
+        = OpenChat::isBeingRead(*chat) ? 0 : unreadIn(record, news, m_notes->readBefore.value(uid), *chat);
     if (const auto& last = chat->messageVO(); last && isRight(*last, record["message"], news))
         record["message"] = last->rawObject();
     else if (!last && news.removed.contains(idOf(record["message"])))

@@ -63,6 +63,12 @@ bool SyncedChats::toFront(const QString& uid)
     return place > 0;
 }
 
+bool SyncedChats::updateTitles()
+{
+    const Chats chats = all();
+    return std::ranges::count_if(chats, &ChatVO::updateTitle) > 0;
+}
+
 void SyncedChats::take(const QJsonObject& record, const SinceAsked& since)
 {
     const Chat chat = KnownChats::fill(record, since);
@@ -76,12 +82,13 @@ void SyncedChats::restore(const QJsonObject& record, const SinceAsked& since)
     if (uid.isEmpty() || since.isGone(uid) || find(uid))
         return;
     const Chat known = KnownChats::find(uid);
-    m_uids.append((known ? known : KnownChats::remember(make<ChatVO>(record)))->uid());
+    m_uids.append((known ? known : KnownChats::remember(record))->uid());
 }
 
-qint64 SyncedChats::startOf(const QJsonArray& page)
+bool SyncedChats::isBeyond(const QJsonArray& page, const ChatVO& chat)
 {
-    return page.size() >= PHP::WHOLE_PAGE ? KnownChats::timeOf(page.last()) : 0;
+    const bool isFull = page.size() >= PHP::WHOLE_PAGE;
+    return chat.messageID() < 0 || (isFull && chat.getTime() <= KnownChats::timeOf(page.last()));
 }
 
 void SyncedChats::endMissing(

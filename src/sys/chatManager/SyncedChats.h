@@ -24,12 +24,15 @@ public:
     void rename(const QString& uid, const QString& newUID); // two of them may become one
     void sort(); // by last activity, newest first
     bool toFront(const QString& uid); // false when it is the first already
+    // Chats without a title are called after their members. False when all keep their names.
+    bool updateTitles();
 
     void take(const QJsonObject& record, const SinceAsked& since); // of the answer
     // Of a list that the device holds: fills nothing that is known.
     void restore(const QJsonObject& record, const SinceAsked& since = {});
-    // Since when a page of PHP::chat_getLatest names all chats: of older ones a full page says nothing.
-    static qint64 startOf(const QJsonArray& page);
+    // A page of PHP::chat_getLatest may lack it though it has not ended: it is older than a full one names, or goes by
+    // a message that the server does not have yet.
+    static bool isBeyond(const QJsonArray& page, const ChatVO& chat);
     // Ends those that the answer lacks, but for those of which it says nothing. For the open chat the server is asked.
     void endMissing(
         const QJsonArray& answer, const SinceAsked& since, const std::function<bool(const ChatVO&)>& isBeyond);

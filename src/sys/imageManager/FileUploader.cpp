@@ -75,8 +75,7 @@ void FileUploader::report(const char* status, const UploadProgress& progress)
 
 std::shared_ptr<ImageBitmapData> FileUploader::makeThumb(const Pixels& picture)
 {
-    constexpr int side = Config::MAX_UPLOAD_THUMB_SIZE;
-    const auto size = ImageManager::getSize(picture.width(), picture.height(), side, side);
+    const auto size = ImageManager::thumbOf(picture.rect().size());
     const auto thumb = make<ImageBitmapData>("FileUploader.thumb", size.width, size.height);
     thumb->draw(picture, {.matrix = {.a = size.scaleX, .d = size.scaleY}, .quality = Quality::High});
     return thumb;
@@ -183,8 +182,15 @@ void FileUploader::onReply(const PHPRespond& reply)
     } else if (status == "complete") {
         onComplete(reply.data);
     } else {
-        fail();
+        onRefused();
     }
+}
+
+void FileUploader::onRefused()
+{
+    fail();
+    if (m_file != File::Video) // whose message says so
+        alertWhenFree({.title = Lang::textWarning, .text = Lang::fileSendingError});
 }
 
 void FileUploader::onComplete(const QJsonValue& reply)
@@ -193,8 +199,7 @@ void FileUploader::onComplete(const QJsonValue& reply)
     const QString uid = Convert::toText(file["uid"]);
     const bool isThumb = m_file == File::Thumb;
     if (Convert::truthy(reply["err"]) || (isThumb && uid.isEmpty())) {
-        fail();
-        alertWhenFree({.title = Lang::textWarning, .text = Lang::fileSendingError});
+        onRefused();
     } else if (isThumb) {
         m_thumbUID = uid;
         onThumbStored(file);

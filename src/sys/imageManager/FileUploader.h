@@ -4,6 +4,7 @@
 
 #include <QByteArray>
 #include <QJsonObject>
+#include <QSize>
 
 class ImageBitmapData;
 class Pixels;
@@ -16,7 +17,7 @@ struct UploadProgress { // in bytes
 };
 
 // A picture or video on its way into a chat. An enciphered thumbnail goes first and lets the message appear; the
-// file follows under the thumbnail's uid. Everything goes piece by piece, and waits while there is no connection.
+// file follows under the thumbnail's uid. Everything goes piece by piece, and waits while the server gives no answer.
 class FileUploader : public Object {
 public:
     static constexpr const char* STATUS_START = "startCrypt";
@@ -78,6 +79,7 @@ private:
     void onThumbReady();
     void sendPiece();
     void onReply(const PHPRespond& reply);
+    void onRefused();
     void onComplete(const QJsonValue& reply);
 
     QString m_imageKey {};

@@ -48,6 +48,12 @@ ImageManager::Size ImageManager::getSize(int width, int height, int boxWidth, in
     return size;
 }
 
+ImageManager::Size ImageManager::thumbOf(QSize picture)
+{
+    constexpr int side = Config::MAX_UPLOAD_THUMB_SIZE;
+    return getSize(picture.width(), picture.height(), side, side);
+}
+
 std::shared_ptr<ImageBitmapData> ImageManager::resize(const std::shared_ptr<ImageBitmapData>& image, const Resize& to)
 {
     if (to.width == 0 || to.height == 0) {

@@ -2,17 +2,19 @@
 
 #include "Config.h"
 #include "platform/Clock.h"
-#include "platform/Delayed.h"
 #include "platform/HttpClient.h"
 #include "platform/PictureDecoder.h"
+#include "platform/Reachability.h"
 #include "sys/crypter/ImageCrypter.h"
 #include "sys/crypter/ImageCrypterOld.h"
 #include "sys/echo/echo.h"
+#include "sys/imageManager/ImageManager.h"
 #include "sys/imageManager/ImageSaver.h"
 #include "sys/imageManager/LocalAvatars.h"
 #include "sys/store/Store.h"
 #include "utils/Convert.h"
 #include "utils/Digest.h"
+#include "utils/Json.h"
 #include "utils/Urls.h"
 #include "vo/users/AvatarUrls.h"
 
@@ -27,6 +29,12 @@ constexpr qint64 largestFile = 32 * 1024 * 1024; // bytes
 bool isErrorPicture(const Pixels& picture, qsizetype encodedSize)
 {
     return picture.width() == 24 && picture.height() == 24 && (encodedSize == 330 || encodedSize == 324);
+}
+
+// The API says no in words.
+bool isRefusal(const QByteArray& reply)
+{
+    return reply.startsWith('{') && Convert::truthy(Json::parse(QString::fromUtf8(reply))["status"]["error"]);
 }
 
 QString secured(const QString& url)
@@ -47,67 +55,51 @@ QString ImageLoader::plainUrl(const QString& url)
     return url.section(QLatin1String(ImageCrypterOld::imageKeyFlag), 0, 0);
 }
 
+ImageLoader::ImageLoader(const Wanted& wanted, const Ready& ready)
+    : m_wanted(wanted)
+    , m_ready(ready)
+    , m_url(plainUrl(wanted.url))
+    , m_cryptKey(wanted.url.section(QLatin1String(ImageCrypterOld::imageKeyFlag), 1, 1))
+    , m_fileName(Digest::md5(m_url) + ".bmd")
+{
+}
+
 void ImageLoader::construct()
 {
     // What was asked for in an ended session is shown, but not kept.
     if (Store::isClearing())
-        m_saveToDisk = false;
-    if (m_saveToDisk)
+        m_wanted.saveToDisk = false;
+    if (m_wanted.saveToDisk)
         Store::S_CLEARING.add(bind<&ImageLoader::onStoreClearing>(this));
 }
 
-void ImageLoader::endRun()
+bool ImageLoader::load()
 {
-    m_isRunning = false;
-    Store::S_CLEARING.remove(bind<&ImageLoader::onStoreClearing>(this));
-}
-
-bool ImageLoader::load(const QString& url, const ImageManager::Loaded& callback, bool fromLocalStoreOnly)
-{
-    m_originUrl = url;
-    m_url = plainUrl(url);
-    m_cryptKey = url.section(QLatin1String(ImageCrypterOld::imageKeyFlag), 1, 1);
-    m_fileName = Digest::md5(m_url) + ".bmd";
-    m_isLocalOnly = fromLocalStoreOnly;
-    m_isRunning = true;
-    m_self = shared(this);
-    addCallback(callback);
-
-    if (LocalAvatars::isLocal(url)) {
-        finish(LocalAvatars::getAvatar(url));
+    if (LocalAvatars::isLocal(m_url)) {
+        finish(Outcome::Picture, LocalAvatars::getAvatar(m_url));
         return true;
     }
     if (takeFromSaver() || takeFromDisk())
         return true;
-    if (fromLocalStoreOnly) {
-        stopLoading();
-        return false;
-    }
-    download();
-    return true;
+    if (!m_wanted.isLocalOnly)
+        download();
+    return !m_wanted.isLocalOnly;
 }
 
-void ImageLoader::addCallback(const ImageManager::Loaded& callback)
+void ImageLoader::stop()
 {
-    if (callback && !hasCallback(callback))
-        m_callbacks.push_back(callback);
-}
-
-bool ImageLoader::hasCallback(const ImageManager::Loaded& callback) const
-{
-    return std::find(m_callbacks.begin(), m_callbacks.end(), callback) != m_callbacks.end();
-}
-
-void ImageLoader::cancelLoad(const ImageManager::Loaded& callback) { std::erase(m_callbacks, callback); }
-
-void ImageLoader::stopLoading()
-{
+    m_isRunning = false;
     HttpClient::cancel(m_request);
-    endRun();
-    m_callbacks.clear();
-    m_result.release();
-    m_self.reset();
+    Store::S_CLEARING.remove(bind<&ImageLoader::onStoreClearing>(this));
 }
+
+void ImageLoader::finish(Outcome outcome, const std::shared_ptr<ImageBitmapData>& bitmap)
+{
+    stop();
+    m_ready(outcome, bitmap);
+}
+
+// --- What lies on the device ---
 
 bool ImageLoader::takeFromSaver()
 {
@@ -115,7 +107,7 @@ bool ImageLoader::takeFromSaver()
     if (!item.imageData.isEmpty())
         onEncipheredFile(item.imageData);
     else if (item.bitmap && !item.bitmap->isDisposed())
-        finish(item.bitmap);
+        finish(Outcome::Picture, item.bitmap);
     else
         return false;
     return true;
@@ -148,19 +140,20 @@ void ImageLoader::onPixelRecord(const QString& prefix, const QByteArray& record)
         [this, self = shared(this), prefix, size = record.size()](const std::shared_ptr<Pixels>& pixels) {
             if (!m_isRunning)
                 return;
-            if (!pixels) {
+            if (!pixels || isPreview(*pixels)) {
                 onDamaged(size);
                 return;
             }
             const auto bitmap = make<ImageBitmapData>(ImageSaves::READ_BACK + m_url, pixels, false);
             if (prefix == ImageSaver::PREFIX)
                 bitmap->setDecryptionStatus();
-            finish(bitmap);
+            finish(Outcome::Picture, bitmap);
         });
 }
 
 void ImageLoader::onEncipheredFile(const QByteArray& file)
 {
+    m_isFromDisk = true;
     if (file.endsWith(ImageCrypterOld::getJpegXORFlag()))
         decipher(file);
     else
@@ -171,17 +164,26 @@ void ImageLoader::onDamaged(qsizetype size)
 {
     echo("ImageLoader", "onLocalFileLoaded",
         "Image from store loaded, but damaged! Load image from server! " + QString::number(size));
-    if (m_isLocalOnly)
-        finish(nullptr);
+    m_isFromDisk = false;
+    m_enciphered.clear();
+    if (m_wanted.isLocalOnly)
+        finish(Outcome::Refused);
     else
         download();
 }
+
+// --- What the network has ---
 
 void ImageLoader::download()
 {
     // Addresses come from other people: they must not open files of this device.
     if (!Urls::isWeb(m_url)) {
-        finish(nullptr);
+        finish(Outcome::Refused);
+        return;
+    }
+    // The next connection asks.
+    if (!Reachability::hasNetwork()) {
+        finish(Outcome::Failed);
         return;
     }
     const QString address = unique(AvatarUrls::viaBank(secured(m_url)));
@@ -199,34 +201,35 @@ void ImageLoader::download()
         }
         echo("ImageLoader", "onIOError",
             "Image not loaded -> IO ->" + Urls::forLog(m_url) + " > " + QString::number(reply.status));
-        finish(nullptr);
+        const bool isRefused = m_isTooLarge || (reply.status >= 400 && reply.status < 500);
+        finish(isRefused ? Outcome::Refused : Outcome::Failed);
     });
 }
 
 void ImageLoader::onProgress(qint64 loaded, qint64 total)
 {
+    m_isTooLarge = std::max(loaded, total) > largestFile;
     ImageManager::S_LOAD_PROGRESS.invoke(m_url, total > 0 ? int(Convert::roundHalfUp(100.0 * loaded / total)) : 0);
 }
 
 void ImageLoader::onDownloaded(const QByteArray& reply)
 {
-    if (m_cryptKey.isEmpty() || !reply.endsWith(ImageCrypterOld::getJpegXORFlag())) {
+    if (isRefusal(reply))
+        finish(Outcome::Refused);
+    else if (reply.endsWith(ImageCrypterOld::getJpegXORFlag()))
+        decipher(reply);
+    else
         decode(reply);
-        return;
-    }
-    decipher(reply);
-    if (m_saveToDisk)
-        ImageSaver::saveJPEGImageData(m_fileName, reply, m_originUrl);
 }
 
 void ImageLoader::decipher(const QByteArray& file)
 {
     if (m_cryptKey.isEmpty()) {
-        finish(nullptr);
+        finish(Outcome::Refused);
         return;
     }
-    ImageManager::S_DECRYPT_START.invoke(m_originUrl);
-    m_decrypted = true;
+    ImageManager::S_DECRYPT_START.invoke(m_wanted.url);
+    m_enciphered = file;
     ImageCrypter::decrypt(file.chopped(ImageCrypterOld::getJpegXORFlag().size()), m_cryptKey,
         [this, self = shared(this)](const QByteArray& bytes) { decode(bytes); });
 }
@@ -235,44 +238,41 @@ void ImageLoader::decode(const QByteArray& bytes)
 {
     PictureDecoder::decode(
         bytes, [this, self = shared(this), size = bytes.size()](const std::shared_ptr<Pixels>& pixels) {
-            if (!m_isRunning)
-                return;
-            if (!pixels || isErrorPicture(*pixels, size)) {
-                finish(nullptr);
-                return;
-            }
-            const auto bitmap = make<ImageBitmapData>(m_url, pixels);
-            if (m_decrypted)
-                bitmap->setDecryptionStatus();
-            else if (m_saveToDisk)
-                ImageSaver::saveImage(m_fileName, bitmap, m_originUrl);
-            finish(bitmap);
+            if (m_isRunning)
+                onDecoded(pixels, size);
         });
 }
 
-void ImageLoader::finish(const std::shared_ptr<ImageBitmapData>& bitmap)
+void ImageLoader::onDecoded(const std::shared_ptr<Pixels>& pixels, qsizetype encodedSize)
 {
-    endRun();
-    m_ready(*this, bitmap);
-    if (!existCallbacks()) {
-        m_self.reset();
-        return;
-    }
-    m_result = ImageUse(bitmap);
-    Delayed::frames(1, bind<&ImageLoader::answerNext>(this));
+    const bool isWhole = pixels && !isPreview(*pixels);
+    if (m_isFromDisk && !isWhole)
+        return onDamaged(encodedSize);
+    if (!pixels)
+        return finish(Outcome::Failed);
+    if (isErrorPicture(*pixels, encodedSize))
+        return finish(Outcome::Refused);
+    const auto bitmap = make<ImageBitmapData>(m_url, pixels);
+    if (!m_enciphered.isEmpty())
+        bitmap->setDecryptionStatus();
+    if (isWhole && m_wanted.saveToDisk && !m_isFromDisk)
+        save(bitmap);
+    finish(isWhole ? Outcome::Picture : Outcome::Preview, bitmap);
 }
 
-void ImageLoader::answerNext()
+bool ImageLoader::isPreview(const Pixels& picture) const
 {
-    while (existCallbacks() && !m_callbacks.front())
-        m_callbacks.pop_front();
-    if (!existCallbacks()) {
-        stopLoading();
-        return;
-    }
-    const ImageManager::Loaded callback = std::move(m_callbacks.front());
-    m_callbacks.pop_front();
-    Delayed::frames(1, bind<&ImageLoader::answerNext>(this));
-    ImageUse use = m_result ? ImageUse(m_result.bitmap()) : ImageUse();
-    callback(m_originUrl, use, bool(use));
+    const QSize size = picture.rect().size();
+    if (m_wanted.size.isEmpty() || size == m_wanted.size)
+        return false;
+    const auto thumb = ImageManager::thumbOf(m_wanted.size);
+    return size == QSize(thumb.width, thumb.height);
+}
+
+void ImageLoader::save(const std::shared_ptr<ImageBitmapData>& bitmap)
+{
+    if (m_enciphered.isEmpty())
+        ImageSaver::saveImage(m_fileName, bitmap, m_wanted.url);
+    else
+        ImageSaver::saveJPEGImageData(m_fileName, m_enciphered, m_wanted.url);
 }

@@ -1,41 +1,46 @@
 #pragma once
 
-#include "sys/imageManager/ImageManager.h"
+#include "platform/Callback.h"
 
-#include <deque>
+#include <QByteArray>
+#include <QSize>
+#include <QString>
 
-// Fetches one picture: from the disk writer's queue, from the disk or from the network. Lives until it has answered
-// all who wait, one a frame.
+class ImageBitmapData;
+class Pixels;
+
+// Fetches one picture once: from the disk writer's queue, from the disk or from the network.
 class ImageLoader : public Object {
 public:
-    // Called the moment the picture is there (null for a failure), before those who wait.
-    using Ready = Callback<ImageLoader&, std::shared_ptr<ImageBitmapData>>;
-    ImageLoader(const Ready& ready, bool saveToDisk)
-        : m_ready(ready)
-        , m_saveToDisk(saveToDisk)
-    {
-    }
+    struct Wanted {
+        QString url {}; // may end in the picture's key
+        bool saveToDisk = true;
+        bool isLocalOnly = false;
+        // Its own, if known: while the picture is on its way to the server, that may answer with the small one.
+        QSize size {};
+    };
+    enum class Outcome {
+        Picture,
+        Preview, // only the small one; nothing keeps it
+        Failed, // may come another time
+        Refused, // by the server, or by what it is
+    };
+    using Ready = Callback<Outcome, std::shared_ptr<ImageBitmapData>>;
 
-    // False when only the disk was to be asked and has nothing; then nobody is answered.
-    bool load(const QString& url, const ImageManager::Loaded& callback, bool fromLocalStoreOnly);
-    void addCallback(const ImageManager::Loaded& callback);
-    bool hasCallback(const ImageManager::Loaded& callback) const;
-    void cancelLoad(const ImageManager::Loaded& callback);
-    bool existCallbacks() const { return !m_callbacks.empty(); }
-    // Nobody is answered.
-    void stopLoading();
+    ImageLoader(const Wanted& wanted, const Ready& ready);
+
+    // May answer at once. False when only the disk was to be asked and has nothing; then no answer comes.
+    bool load();
+    void stop(); // without an answer
 
     // Without the picture's key.
-    const QString& url() const { return m_url; }
     static QString plainUrl(const QString& url);
-    bool isRunning() const { return m_isRunning; }
 
 protected:
     void construct() override;
 
 private:
-    void onStoreClearing() { m_saveToDisk = false; }
-    void endRun();
+    void onStoreClearing() { m_wanted.saveToDisk = false; }
     bool takeFromSaver();
     bool takeFromDisk();
     void onPixelRecord(const QString& prefix, const QByteArray& record);
@@ -46,20 +51,19 @@ private:
     void onDownloaded(const QByteArray& reply);
     void decipher(const QByteArray& file);
     void decode(const QByteArray& bytes);
-    void finish(const std::shared_ptr<ImageBitmapData>& bitmap);
-    void answerNext();
+    void onDecoded(const std::shared_ptr<Pixels>& pixels, qsizetype encodedSize);
+    bool isPreview(const Pixels& picture) const;
+    void save(const std::shared_ptr<ImageBitmapData>& bitmap);
+    void finish(Outcome outcome, const std::shared_ptr<ImageBitmapData>& bitmap = nullptr);
 
+    Wanted m_wanted;
     Ready m_ready;
-    bool m_saveToDisk;
-    QString m_originUrl {};
-    QString m_url {};
-    QString m_cryptKey {};
-    QString m_fileName {};
-    bool m_isLocalOnly = false;
-    bool m_isRunning = false;
-    bool m_decrypted = false;
+    QString m_url;
+    QString m_cryptKey;
+    QString m_fileName;
+    bool m_isRunning = true;
+    QByteArray m_enciphered {}; // as it came, and is kept
+    bool m_isFromDisk = false;
+    bool m_isTooLarge = false;
     quint64 m_request = 0;
-    std::deque<ImageManager::Loaded> m_callbacks {};
-    ImageUse m_result {}; // in use until all have it
-    std::shared_ptr<Object> m_self {}; // while there is something to do
 };

@@ -2,7 +2,7 @@
 
 #include "platform/Application.h"
 #include "sys/auth/Auth.h"
-#include "sys/imageManager/ImageLoader.h"
+#include "sys/imageManager/ImageWait.h"
 
 #include <algorithm>
 #include <vector>
@@ -15,7 +15,7 @@ struct Cached {
 
 struct State {
     std::vector<Cached> cache {};
-    std::vector<std::weak_ptr<ImageLoader>> loaders {}; // those that still have to answer
+    std::vector<std::weak_ptr<ImageWait>> waits {};
     QStringList stickers {};
 };
 
@@ -45,28 +45,55 @@ void dropUnused()
     std::erase_if(state().cache, [](const Cached& entry) { return entry.bitmap->useCount() == 0; });
 }
 
-template <class Condition> std::shared_ptr<ImageLoader> findLoader(const QString& plainUrl, Condition condition)
+template <class Condition> std::shared_ptr<ImageWait> findWait(const QString& plainUrl, Condition condition)
 {
-    auto& loaders = state().loaders;
-    std::erase_if(loaders, [](const auto& loader) { return loader.expired(); });
-    for (const auto& weak : loaders) {
-        const auto loader = weak.lock();
-        if (loader->url() == plainUrl && condition(*loader))
-            return loader;
+    auto& waits = state().waits;
+    std::erase_if(waits, [](const auto& wait) { return wait.expired(); });
+    for (const auto& weak : waits) {
+        const auto wait = weak.lock();
+        if (wait->url() == plainUrl && condition(*wait))
+            return wait;
     }
     return nullptr;
 }
 
-std::shared_ptr<ImageLoader> runningLoader(const QString& plainUrl)
+std::shared_ptr<ImageWait> openWait(const QString& plainUrl)
 {
-    return findLoader(plainUrl, [](const ImageLoader& loader) { return loader.isRunning(); });
+    return findWait(plainUrl, [](const ImageWait& wait) { return !wait.isOver(); });
 }
 
-void onLoaded(ImageLoader& loader, const std::shared_ptr<ImageBitmapData>& bitmap)
+void onLoaded(ImageWait& wait, const std::shared_ptr<ImageBitmapData>& bitmap)
 {
     // Of two loads of one picture the first stays; who waits for the second gets its own.
-    if (bitmap && cached(loader.url()) == state().cache.end())
-        keep(loader.url(), bitmap);
+    if (cached(wait.url()) == state().cache.end())
+        keep(wait.url(), bitmap);
+}
+
+enum class Refusal { EndsIt, IsIgnored };
+
+bool load(const ImageLoader::Wanted& wanted, const ImageManager::Loaded& callback, Refusal refusal)
+{
+    if (wanted.url.isEmpty()) {
+        ImageUse none;
+        callback(wanted.url, none, false);
+        return false;
+    }
+    if (const auto entry = cached(ImageLoader::plainUrl(wanted.url)); entry != state().cache.end()) {
+        ImageUse use(entry->bitmap);
+        callback(wanted.url, use, true);
+        return true;
+    }
+    // A keyed address joins nobody: a load without the key would end without a picture.
+    const auto running = openWait(wanted.url);
+    const auto wait = running ? running : make<ImageWait>(wanted, &onLoaded);
+    if (refusal == Refusal::IsIgnored)
+        wait->ignoreRefusals();
+    if (running) {
+        running->join(callback);
+        return false;
+    }
+    state().waits.push_back(wait);
+    return wait->start(callback);
 }
 }
 
@@ -78,35 +105,19 @@ void ImageManager::init()
 
 bool ImageManager::loadImage(const QString& url, const Loaded& callback, bool saveToDisk, bool fromLocalStoreOnly)
 {
-    if (url.isEmpty()) {
-        ImageUse none;
-        callback(url, none, false);
-        return false;
-    }
-    if (const auto entry = cached(ImageLoader::plainUrl(url)); entry != state().cache.end()) {
-        ImageUse use(entry->bitmap);
-        callback(url, use, true);
-        return true;
-    }
-    // A keyed address joins nobody: a load without the key would end without a picture.
-    if (const auto loader = runningLoader(url)) {
-        loader->addCallback(callback);
-        return false;
-    }
-    const auto loader = make<ImageLoader>(&onLoaded, saveToDisk);
-    state().loaders.push_back(loader);
-    return loader->load(url, callback, fromLocalStoreOnly);
+    return load({.url = url, .saveToDisk = saveToDisk, .isLocalOnly = fromLocalStoreOnly}, callback, Refusal::EndsIt);
+}
+
+void ImageManager::awaitImage(const QString& url, QSize size, const Loaded& callback)
+{
+    load({.url = url, .size = size}, callback, Refusal::IsIgnored);
 }
 
 void ImageManager::cancelLoad(const QString& url, const Loaded& callback)
 {
-    const auto loader = findLoader(
-        ImageLoader::plainUrl(url), [&callback](const ImageLoader& one) { return one.hasCallback(callback); });
-    if (!loader)
-        return;
-    loader->cancelLoad(callback);
-    if (loader->isRunning() && !loader->existCallbacks())
-        loader->stopLoading();
+    const auto waitsFor = [&callback](const ImageWait& wait) { return wait.has(callback); };
+    while (const auto wait = findWait(ImageLoader::plainUrl(url), waitsFor))
+        wait->leave(callback);
 }
 
 std::shared_ptr<ImageBitmapData> ImageManager::getImageFromCache(const QString& url)
@@ -118,8 +129,8 @@ std::shared_ptr<ImageBitmapData> ImageManager::getImageFromCache(const QString& 
 void ImageManager::unloadImage(const QString& url)
 {
     const QString plainUrl = ImageLoader::plainUrl(ImageSaves::withoutReadBack(url));
-    if (const auto loader = runningLoader(plainUrl))
-        loader->stopLoading();
+    if (const auto wait = openWait(plainUrl))
+        wait->stop();
     const auto entry = cached(plainUrl);
     if (entry == state().cache.end())
         return;
@@ -149,9 +160,8 @@ void ImageManager::disposeNowAllImages()
 
 int ImageManager::imageLoadersCount()
 {
-    const auto& loaders = state().loaders;
-    return int(std::count_if(loaders.begin(), loaders.end(), [](const auto& weak) {
-        const auto loader = weak.lock();
-        return loader && loader->isRunning();
+    return int(std::ranges::count_if(state().waits, [](const auto& weak) {
+        const auto wait = weak.lock();
+        return wait && wait->isLoading();
     }));
 }

@@ -8,7 +8,8 @@
 
 #include <numbers>
 
-// Pictures by their addresses: from memory, from the disk or from the network; each is loaded once and shared.
+// Pictures by their addresses: from memory, from the disk or from the network; each is loaded once and shared. Who
+// hears of a failure still waits: the picture comes when it can, unless the server refuses it.
 //
 //     void Row::setUser(const UserVO& user)
 //     {
@@ -35,11 +36,15 @@ public:
     // answer will come).
     static bool loadImage(
         const QString& url, const Loaded& callback, bool saveToDisk = true, bool fromLocalStoreOnly = false);
-    // Before the answer has come.
+    // For a picture that may still be on its way to the server: no refusal is the end. Until the server has all of it,
+    // that may answer with a preview, which comes as a picture without success. The size is the picture's own; empty
+    // when nobody knows it.
+    static void awaitImage(const QString& url, QSize size, const Loaded& callback);
+    // Ends the wait.
     static void cancelLoad(const QString& url, const Loaded& callback);
     // The picture if it is in memory, else null. Keep it as an ImageUse.
     static std::shared_ptr<ImageBitmapData> getImageFromCache(const QString& url);
-    // Gives back a use that no ImageUse holds, and stops a running load for all who wait for it.
+    // Gives back a use that no ImageUse holds, and ends the wait of all for the picture.
     static void unloadImage(const QString& url);
 
     // Drawings under a name of their own, which getImageFromCache knows until all of them go.
@@ -73,6 +78,7 @@ public:
         int y = 0;
     };
     static Size getSize(int width, int height, int boxWidth, int boxHeight, Scale scale = SCALE_PORPORTIONAL);
+    static Size thumbOf(QSize picture); // that is uploaded with it
 
     struct Resize {
         int width = 0;

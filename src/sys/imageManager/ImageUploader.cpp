@@ -3,6 +3,7 @@
 #include "Config.h"
 #include "platform/Blur.h"
 #include "platform/PictureDecoder.h"
+#include "sys/auth/OfSession.h"
 #include "sys/auth/inThisSession.h"
 #include "sys/chatManager/UnsentRecords.h"
 #include "sys/imageManager/ImageBitmapData.h"
@@ -10,6 +11,8 @@
 #include "sys/store/Store.h"
 #include "sys/ws/WSClient.h"
 #include "vo/ChatVO.h"
+
+#include <QHash>
 
 namespace {
 int puzzleBlur() { return int(0.3 * Config::FINGER_SIZE()); }
@@ -30,6 +33,9 @@ void drop(const QString& name)
     unsentPictures().remove(name);
     Store::remove(keyOf(name));
 }
+
+// The records of pictures for sale, whose messages the server does not have yet, by their `mid`.
+constinit OfSession<QHash<qint64, QString>> offered;
 }
 
 void ImageUploader::uploadChatImage(const std::shared_ptr<ImageBitmapData>& image, const QString& chatUID,
@@ -63,7 +69,7 @@ void ImageUploader::sendImage(const std::shared_ptr<ImageBitmapData>& image, con
         return fail();
     m_size = image->rect().size();
     const auto thumb = makeThumb(*image);
-    if (!puzzleData.isEmpty())
+    if (isForSale())
         Blur::apply(*thumb, puzzleBlur(), blurQuality);
     encipher(jpeg, [this, image, thumb](const QByteArray& bytes) {
         image->dispose();
@@ -84,23 +90,42 @@ void ImageUploader::onThumbStored(const QJsonObject& file)
     picture["width"] = m_size.width();
     picture["height"] = m_size.height();
     if (!isKept())
-        return showMessage(picture);
+        return sendPicture(picture);
     messageMid = WSClient::newMid();
     QJsonObject record = unsentPictures().value(m_keptName);
     record["file"] = picture;
     record["mid"] = messageMid;
     unsentPictures().set(m_keptName, record, [self = shared(this), picture] {
         if (self->isUnderWay())
-            self->showMessage(picture);
+            self->sendPicture(picture);
     });
 }
 
-void ImageUploader::showMessage(const QJsonObject& picture)
+void ImageUploader::sendPicture(const QJsonObject& description)
 {
-    S_FILE_UPLOADED.invoke(shared(this), picture);
-    S_ON_FILE_UPLOAD_SUCCESS.invoke(shared(this), picture);
-
+    m_description = description;
+    if (!isForSale())
+        showMessage();
     send(File::Picture, m_picture);
+}
+
+void ImageUploader::showMessage()
+{
+    S_FILE_UPLOADED.invoke(shared(this), m_description);
+    S_ON_FILE_UPLOAD_SUCCESS.invoke(shared(this), m_description);
+}
+
+void ImageUploader::onFileStored()
+{
+    end();
+    // Nobody is to pay for a picture that never came.
+    if (isForSale()) {
+        offered().insert(messageMid, m_keptName);
+        showMessage();
+    } else {
+        forget();
+    }
+    report(STATUS_COMPLETED);
 }
 
 void ImageUploader::onFailed()
@@ -157,13 +182,12 @@ void ImageUploader::goOn(const QByteArray& jpeg)
     m_thumbUID = file["uid"].toString();
     encipher(jpeg, [this, file](const QByteArray& bytes) {
         m_picture = bytes;
-        showMessage(file);
+        sendPicture(file);
     });
 }
 
-void ImageUploader::onFileStored()
+void ImageUploader::onMessageSettled(qint64 mid)
 {
-    end();
-    forget();
-    report(STATUS_COMPLETED);
+    if (const QString name = offered().take(mid); !name.isEmpty())
+        drop(name);
 }

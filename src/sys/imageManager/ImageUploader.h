@@ -19,11 +19,13 @@ public:
 
     // What an earlier run left unfinished goes on, with each connection.
     static void resume();
+    static void onMessageSettled(qint64 mid); // the server knows what became of it
 
     qint64 messageMid = 0; // what the message's `mid` is to be; 0 = any
     QJsonObject puzzleData {}; // what the picture costs; empty = nothing
 
-    // The thumbnail is on the server: {uid, name, width, height}, the size of the whole picture.
+    // The thumbnail is on the server, of a picture for sale all of it: {uid, name, width, height}, the size of the
+    // whole picture.
     static inline constinit Signal<Uploader, QJsonObject> S_FILE_UPLOADED {"ImageUploader.S_FILE_UPLOADED"};
     // The same, after all who make a message of it.
     static inline constinit Signal<Uploader, QJsonObject> S_ON_FILE_UPLOAD_SUCCESS {
@@ -32,7 +34,9 @@ public:
 private:
     void sendImage(const std::shared_ptr<ImageBitmapData>& image, const QByteArray& jpeg);
     void goOn(const QByteArray& jpeg);
-    void showMessage(const QJsonObject& picture);
+    bool isForSale() const { return !puzzleData.isEmpty(); }
+    void sendPicture(const QJsonObject& description);
+    void showMessage();
     bool isKept() const { return !m_keptName.isEmpty(); }
     void keep(const QByteArray& jpeg);
     void forget();
@@ -43,5 +47,6 @@ private:
 
     QString m_keptName {};
     QByteArray m_picture {};
+    QJsonObject m_description {}; // as its message has it
     QSize m_size {};
 };

@@ -25,6 +25,7 @@ public:
     // Of those that wait; the banner on show runs its course.
     static void clearAllNotifications();
     static void removeNotificationsByChatUID(const QString& chatUID);
+    static void removeNotificationsByType(int type);
     static void forceHide(); // the one on show
     // It is on the screen now: no banner of it stays or comes.
     static void forgetChat(const QString& chatUID);

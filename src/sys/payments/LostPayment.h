@@ -1,7 +1,7 @@
 #pragma once
 
 #include "sys/payments/PayWait.h"
-#include "sys/payments/SentPayment.h"
+#include "sys/payments/vo/SentPayment.h"
 
 struct PayRequest;
 

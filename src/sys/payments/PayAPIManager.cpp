@@ -10,6 +10,7 @@
 #include "sys/auth/OfSession.h"
 #include "sys/auth/inThisSession.h"
 #include "sys/chatManager/ChatManager.h"
+#include "sys/chatManager/ChatNeighbours.h"
 #include "sys/echo/echo.h"
 #include "sys/payments/PayConfig.h"
 #include "sys/payments/PayServer.h"
@@ -330,6 +331,7 @@ void openAccountPage(CheckedServer& server)
 
 void PayAPIManager::init()
 {
+    ChatNeighbours::hasAccount = &hasSwissAccountLocal;
     Auth::S_AUTHORIZED.add(&callLoadConfig);
     WS::S_CONNECTED.add(&onConnected);
     Auth::S_NEED_AUTHORIZATION.add(&onSessionEnd);

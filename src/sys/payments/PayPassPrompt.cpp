@@ -4,7 +4,7 @@
 #include "langs/Lang.h"
 #include "platform/Application.h"
 #include "platform/Delayed.h"
-#include "sys/callManager/CallManager.h"
+#include "sys/chatManager/ChatNeighbours.h"
 #include "sys/dialogManager/alertWhenFree.h"
 #include "sys/payments/PayAPIManager.h"
 #include "sys/payments/PayAuthManager.h"
@@ -32,7 +32,7 @@ QString& changeCall()
 
 bool mayShow()
 {
-    if (CallManager::isActive())
+    if (ChatNeighbours::isCallActive())
         return false;
     if (PayAuthManager::isActive())
         return true;

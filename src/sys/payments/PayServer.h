@@ -21,25 +21,9 @@ public:
     static bool call_loginWithToken(PayHandler callBack, const QString& token);
     static bool call_loginWithTokenAdvanced(PayHandler callBack, const QString& token, const PayServerConfig& server);
     static bool call_logout(PayHandler callBack);
-    static bool call_loginStepOne(PayHandler callBack, const QString& phone, const QString& password);
-    static bool call_loginStepTwo(
-        PayHandler callBack, const QString& phone, const QString& password, const QString& code);
-    static bool call_forgotStepOne(PayHandler callBack, const QString& phone, const QString& email);
-    static bool call_forgotStepTwo(PayHandler callBack, const QString& phone, const QString& email,
-        const QString& token, const QString& emailCode);
     static bool call_passCheck(PayHandler callBack, const QString& password, const QString& callID);
     static bool call_passChange(
         PayHandler callBack, const QString& current, const QString& next, const QString& callID);
-
-    // A new account, in three steps. The second and the third bring the token and a code that was sent to the user.
-    static bool call_registerStepOne(PayHandler callBack, const QString& firstName, const QString& lastName,
-        const QString& phone, const QString& country, const QString& email);
-    static bool call_registerStepTwo(PayHandler callBack, const QString& firstName, const QString& lastName,
-        const QString& phone, const QString& country, const QString& email, const QString& token,
-        const QString& emailCode);
-    static bool call_registerStepThree(PayHandler callBack, const QString& firstName, const QString& lastName,
-        const QString& phone, const QString& country, const QString& email, const QString& token,
-        const QString& smsCode);
 
     // Time
     static bool call_getServerTime(PayHandler callBack, const QString& callID);
@@ -59,14 +43,10 @@ public:
         PayHandler callBack, double amount, const QString& currency, const QString& callID);
     static bool call_removeTrial(PayHandler callBack, const Data& answers, const QString& callID);
     static bool call_checkKYC(PayHandler callBack);
-    static bool call_getPendingTransfers(PayHandler callBack, const QString& phone, const QString& callID);
-    static bool call_getAccountVerification(PayHandler callBack);
     static bool call_getNews(PayHandler callBack);
     static bool call_postNews(PayHandler callBack, const QString& newsId);
 
     // Prepaid cards
-    static bool call_getAccountCards(PayHandler callBack);
-    static bool call_getAccountCardsSpecific(PayHandler callBack, const QString& cardId);
     static bool call_getCards(PayHandler callBack, bool withExtra, const QString& callID);
     static bool call_putAccountCards(PayHandler callBack, const QString& wallet, const QString& type,
         const QString& currency, const QString& callID);
@@ -89,16 +69,9 @@ public:
     static bool call_getMoneyTransferRate(PayHandler callBack, const QString& from, const QString& to, double amount,
         const QString& currency, const QString& callID);
     static bool call_internalTransfer(PayHandler callBack, const Data& transfer, const QString& callID);
-    static bool call_putMoneyTransfer(PayHandler callBack, const QString& fromWallet, const QString& toWallet,
-        double amount, const QString& currency);
     static bool call_getMoneySendCommision(
         PayHandler callBack, double amount, const QString& currency, const QString& callID);
     static bool call_putMoneySendAdvanced(PayHandler callBack, const Data& payment, const QString& callID);
-    static bool call_putMoneySend(PayHandler callBack, const QString& fromWallet, const QString& to,
-        const QString& toType, double amount, const QString& currency, const QString& code, const QString& message,
-        const QString& callID); // the code protects it; "" = none
-    static bool call_putMoneySendFromUIDToUID(PayHandler callBack, const QString& fromWallet, const QString& fromUID,
-        const QString& toUID, double amount, const QString& currency, const QString& message, const QString& callID);
     static bool call_putMoneyMerchant(PayHandler callBack, const Data& payment, const QString& callID);
     static bool call_getMoneyDepositCommission(
         PayHandler callBack, double amount, const QString& currency, const QString& type, const QString& callID);
@@ -108,7 +81,35 @@ public:
     static bool call_putMoneyWithdrawal(PayHandler callBack, const Data& withdrawal, const QString& callID);
     static bool call_getMoneyHistory(
         PayHandler callBack, const Data& filter, const QString& callID, bool isQuiet = false);
-    static bool call_postMoneyHistory(PayHandler callBack, const QString& uid);
     static bool call_getMoneySpecific(
         PayHandler callBack, const QString& uid, const QString& code, const QString& callID);
+
+    // --- Offered; the app does without them so far ---
+    static bool call_loginStepOne(PayHandler callBack, const QString& phone, const QString& password);
+    static bool call_loginStepTwo(
+        PayHandler callBack, const QString& phone, const QString& password, const QString& code);
+    static bool call_forgotStepOne(PayHandler callBack, const QString& phone, const QString& email);
+    static bool call_forgotStepTwo(PayHandler callBack, const QString& phone, const QString& email,
+        const QString& token, const QString& emailCode);
+    // A new account, in three steps. The second and the third bring the token and a code that was sent to the user.
+    static bool call_registerStepOne(PayHandler callBack, const QString& firstName, const QString& lastName,
+        const QString& phone, const QString& country, const QString& email);
+    static bool call_registerStepTwo(PayHandler callBack, const QString& firstName, const QString& lastName,
+        const QString& phone, const QString& country, const QString& email, const QString& token,
+        const QString& emailCode);
+    static bool call_registerStepThree(PayHandler callBack, const QString& firstName, const QString& lastName,
+        const QString& phone, const QString& country, const QString& email, const QString& token,
+        const QString& smsCode);
+    static bool call_getAccountVerification(PayHandler callBack);
+    static bool call_getPendingTransfers(PayHandler callBack, const QString& phone, const QString& callID);
+    static bool call_getAccountCards(PayHandler callBack);
+    static bool call_getAccountCardsSpecific(PayHandler callBack, const QString& cardId);
+    static bool call_putMoneyTransfer(PayHandler callBack, const QString& fromWallet, const QString& toWallet,
+        double amount, const QString& currency);
+    static bool call_putMoneySend(PayHandler callBack, const QString& fromWallet, const QString& to,
+        const QString& toType, double amount, const QString& currency, const QString& code, const QString& message,
+        const QString& callID); // the code protects it; "" = none
+    static bool call_putMoneySendFromUIDToUID(PayHandler callBack, const QString& fromWallet, const QString& fromUID,
+        const QString& toUID, double amount, const QString& currency, const QString& message, const QString& callID);
+    static bool call_postMoneyHistory(PayHandler callBack, const QString& uid);
 };

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "sys/payments/PayRespond.h"
-#include "sys/payments/SentPayment.h"
+#include "sys/payments/vo/SentPayment.h"
 #include "sys/signals/Signal.h"
 
 // Payments that have left and are not over: the one book of what is being paid. Each stands in the store before it

@@ -79,26 +79,6 @@ QJsonValue decodedName(const QJsonObject& profile, const char* name)
     return decoded == TextUtils::NO_NAME ? QString("") : decoded;
 }
 
-QJsonValue withShadowProfile(const QJsonValue& data)
-{
-    const QJsonObject profile = data["profile"].toObject();
-    if (profile["type"].toString() != "shadow")
-        return data;
-
-    QJsonObject community {
-        {"avatar", QJsonValue()}, {"avatar_large", QJsonValue()}, {"firstname", profile["name"]}, {"lastname", ""}};
-    if (profile["orbifyn"].isObject()) {
-        community = profile["orbifyn"].toObject();
-        community["firstname"] = decodedName(profile, "name");
-        community["lastname"] = decodedName(profile, "surname");
-    }
-    QJsonObject fullProfile = profile;
-    fullProfile["orbifyn"] = community;
-    QJsonObject whole = data.toObject();
-    whole["profile"] = fullProfile;
-    return whole;
-}
-
 PHP::Reply afterSession(const PHP::Reply& reply, bool isLogin)
 {
     return [reply, isLogin](PHPRespond respond) {
@@ -106,7 +86,7 @@ PHP::Reply afterSession(const PHP::Reply& reply, bool isLogin)
             const QString key = respond.data["authKey"].toString();
             if (isLogin && !key.isEmpty() && key != Auth::NO_SESSION)
                 Auth::not_recomendet_setAuth(key);
-            respond.data = withShadowProfile(respond.data);
+            respond.data = PHP::updateShadowProfile(respond.data);
         }
         reply(respond);
     };
@@ -140,6 +120,26 @@ void PHP::setIfGiven(QJsonObject& data, const char* name, const QString& value)
 }
 
 // Session and login
+
+QJsonValue PHP::updateShadowProfile(const QJsonValue& data)
+{
+    const QJsonObject profile = data["profile"].toObject();
+    if (profile["type"].toString() != "shadow")
+        return data;
+
+    QJsonObject community {
+        {"avatar", QJsonValue()}, {"avatar_large", QJsonValue()}, {"firstname", profile["name"]}, {"lastname", ""}};
+    if (profile["orbifyn"].isObject()) {
+        community = profile["orbifyn"].toObject();
+        community["firstname"] = decodedName(profile, "name");
+        community["lastname"] = decodedName(profile, "surname");
+    }
+    QJsonObject fullProfile = profile;
+    fullProfile["orbifyn"] = community;
+    QJsonObject whole = data.toObject();
+    whole["profile"] = fullProfile;
+    return whole;
+}
 
 void PHP::auth_requestCode(Reply reply, const QString& phone, const QString& devID, Context context)
 {

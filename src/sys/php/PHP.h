@@ -33,6 +33,8 @@ public:
     static void auth_sendCode(Reply reply, const QString& phone, const QString& devID, const QString& code,
         const QString& version, const QString& deviceName, Context context = {});
     static void auth_getCurrentUser(Reply reply, const QString& hash = {});
+    // What both replies say of the user; one who came from the community has his names in a code of their own there.
+    static QJsonValue updateShadowProfile(const QJsonValue& data);
     static void auth_logout(Reply reply = {});
     static void set_token(Reply reply, const QString& token);
     static void call_ping(Reply reply);

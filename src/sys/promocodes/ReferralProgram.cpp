@@ -6,7 +6,7 @@
 #include "sys/auth/Auth.h"
 #include "sys/auth/OfSession.h"
 #include "sys/auth/inThisSession.h"
-#include "sys/callManager/CallManager.h"
+#include "sys/chatManager/ChatNeighbours.h"
 #include "sys/connectionManager/NetworkManager.h"
 #include "sys/errors/ErrorLocalizer.h"
 #include "sys/payments/PayAPIManager.h"
@@ -125,7 +125,7 @@ void showPopup()
         return;
     if (ServiceScreenManager::hasOpenedDialog)
         ServiceScreenManager::S_CLOSE_DIALOG.add(&onOtherScreenClosed);
-    else if (CallManager::isActive())
+    else if (ChatNeighbours::isCallActive())
         Delayed::seconds(popupDelay, &showPopup);
     else
         ServiceScreenManager::showScreen(ServiceScreenManager::TYPE_SCREEN, Screens::EnterPromocodePopup);

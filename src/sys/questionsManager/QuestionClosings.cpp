@@ -1,10 +1,10 @@
 #include "sys/questionsManager/QuestionClosings.h"
 
 #include "langs/Lang.h"
-#include "sys/Gifts.h"
 #include "sys/auth/Auth.h"
 #include "sys/auth/OfSession.h"
 #include "sys/chatManager/ChatManager.h"
+#include "sys/chatManager/ChatNeighbours.h"
 #include "sys/chatManager/KnownChats.h"
 #include "sys/dialogManager/alertWhenFree.h"
 #include "sys/errors/ErrorLocalizer.h"
@@ -239,7 +239,7 @@ void QuestionsManager::onTipsPaid(const QString& questionUID)
 
 void QuestionsManager::close(const QString& uid)
 {
-    if (Gifts::tellReward(uid))
+    if (ChatNeighbours::tellReward(uid))
         return;
     const Question question = getQuestionByUID(uid);
     if (question && std::exchange(question->isRemoving, true))

@@ -1,9 +1,9 @@
 #include "sys/questionsManager/complainAbout.h"
 
 #include "langs/Lang.h"
-#include "sys/Gifts.h"
 #include "sys/auth/Auth.h"
 #include "sys/chatManager/ChatManager.h"
+#include "sys/chatManager/ChatNeighbours.h"
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/php/PHP.h"
 #include "sys/questionsManager/QuestionClosings.h"
@@ -52,7 +52,7 @@ void onComplained(const QuestionsManager::Complaint& complaint, const PHPRespond
 bool complainAbout(const QuestionVO& question, ChatVO& chat, const QString& reason, bool withTips)
 {
     if (question.isMine()) {
-        if (Gifts::tellReward(question.uid()))
+        if (ChatNeighbours::tellReward(question.uid()))
             return false;
         chat.setStoped();
     }

@@ -1,7 +1,6 @@
 #include "sys/sound/SoundController.h"
 
 #include "MobileGui.h"
-#include "sys/chatManager/ChatNeighbours.h"
 #include "sys/errors/tellFailure.h"
 #include "sys/settings/GlobalSettings.h"
 #include "sys/sound/SoundManager.h"
@@ -58,16 +57,6 @@ void playChatSound(const BuiltInSound& sound)
 {
     if (GlobalSettings::soundOnMessages() && MobileGui::isActive)
         sounds().library->play(QLatin1String(sound.key));
-}
-
-void playFor(ChatNeighbours::Sound sound)
-{
-    if (sound == ChatNeighbours::Sound::Notification)
-        SoundController::playChatMessageNotification();
-    else if (sound == ChatNeighbours::Sound::Sent)
-        SoundController::playChatMessageSent();
-    else
-        SoundController::playChatMessageReceive();
 }
 
 std::shared_ptr<SoundPlayer> playerOf(const SoundController::Ticket& ticket)
@@ -163,7 +152,6 @@ void SoundController::init()
     setLibraryVolume();
     S_SOUND_PLAY_COMPLETE.add(&onTicketEnd);
     S_SOUND_PLAY_ERROR.add(&onTicketError);
-    ChatNeighbours::play = &playFor;
 }
 
 void SoundController::startIncommingCall() { startRing(sounds().incomingRings, incomingCall); }

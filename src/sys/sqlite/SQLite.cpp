@@ -2,7 +2,6 @@
 
 #include "Config.h"
 #include "platform/SqlDatabase.h"
-#include "sys/chatManager/MessagesController.h"
 #include "sys/echo/echo.h"
 #include "sys/store/Store.h"
 #include "sys/ws/WSClient.h"
@@ -249,7 +248,7 @@ void sendUnsent(const SQLRespond& unsent)
             chats[chatUid].append(QJsonObject {{"text", text}, {"mid", -row["msg_id"].toDouble()}});
     }
     for (auto chat = chats.cbegin(); chat != chats.cend(); ++chat)
-        MessagesController::sendTextMessages(chat.key(), chat.value());
+        WSClient::chats.sendAgain(chat.key(), chat.value());
 }
 }
 

@@ -79,6 +79,15 @@ void ProfileQueue::add(const QString& uid)
     queue().waiting += uid;
 }
 
+void ProfileQueue::renew(const QStringList& uids)
+{
+    for (const QString& uid : uids) {
+        if (!queue().waiting.contains(uid))
+            queue().known.remove(uid);
+        add(uid);
+    }
+}
+
 void ProfileQueue::take(const QJsonValue& profiles)
 {
     const QJsonArray list = profiles.toArray();

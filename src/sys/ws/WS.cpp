@@ -5,6 +5,7 @@
 #include "bridges/MorvaneExtension.h"
 #include "platform/Clock.h"
 #include "platform/Delayed.h"
+#include "platform/HttpClient.h"
 #include "platform/WebSocketClient.h"
 #include "sys/auth/Auth.h"
 #include "sys/connectionManager/NetworkManager.h"
@@ -186,6 +187,8 @@ void onFrame()
     echo("WS", "onWSCheck", "Probably dead");
     if (!NetworkManager::isConnected())
         return;
+    if (connection().connected)
+        HttpClient::connectAnew(); // requests go over connections of the same age
     if (isUnanswered())
         closeSocket();
     onConnectionChanged();

@@ -33,12 +33,19 @@ constexpr auto orNull = &Convert::orNull;
 
 QJsonArray list(const QStringList& values) { return QJsonArray::fromStringList(values); }
 
+// By the server's clock, as all others: a wrong one would put the copy above older messages.
+qint64 createdAt(qint64 mid)
+{
+    const double ahead = NetworkManager::timeDifference();
+    return mid / 1000 + (std::isnan(ahead) ? 0 : qint64(ahead));
+}
+
 QJsonObject localCopy(const WSClient::Text& message, qint64 mid)
 {
     QJsonObject copy {
         {"chat_uid", message.chatUID},
         {"chatUID", message.chatUID},
-        {"created", mid / 1000},
+        {"created", createdAt(mid)},
         {"delivery", "created"},
         {"id", -mid},
         {"num", numOfUnconfirmed},

@@ -28,6 +28,9 @@ public:
         bool (*isGroup)(const QString& chatUID) = [](const QString&) { return false; };
         // A new message left and awaits its confirmation. Its text is as sent, with the address.
         void (*onSent)(const QJsonObject& message) = [](const QJsonObject&) {};
+        // Messages that the server has not confirmed, {text, mid} each.
+        void (*sendAgain)(const QString& chatUID, const QJsonArray& messages)
+            = [](const QString&, const QJsonArray&) {};
     };
     static Chats chats;
 
@@ -83,26 +86,15 @@ public:
     static bool call_contactsOnline(const QStringList& usersUIDs, int flag, const QString& chatUID = {});
     static void call_userObserve(const QStringList& uids);
     static void call_sleepMode(bool sleeping);
-    static bool updateUserStatus();
-    static bool call_notificationBadgeCount(int count);
     static bool call_pushToUser(const QStringList& usersUIDs, const QString& type = "call",
         const QString& sound = "42.caf", const QJsonObject& customData = {});
 
     // Company entry points
     static bool call_entryPointStart(int pointID, const QString& chatUID, const QString& text = {});
-    static bool call_entryPointAccept(const QString& chatUID);
-    static bool call_entryPointCancel(const QString& chatUID);
-    static bool call_entryPointFinish(const QString& chatUID);
-    static bool call_entryPointForward(const QString& userUid, const QString& chatUID);
-    static bool call_addMemberToCompanyChat(const QStringList& userUIDs, const QString& chatUID);
-    static void call_getEntryPointNotifications();
-    static void call_getCompanyOnlineUsers();
     static void call_addAnswerInvoice(const QString& chatUID, const QString& invoiceString);
 
     // Relays: the server hands `data` on to the users, or to all who subscribed to a group.
     static bool call_blackHole(const QStringList& userUIDs, const QString& method, const QJsonObject& data);
-    // The payload's own data stands under "message".
-    static bool call_blackHoleWebRTC(const QStringList& userUIDs, const QString& method, const QJsonValue& data);
     static bool call_blackHoleToGroup(const QString& group, const QString& action, const QString& scope = {},
         const QString& method = {}, const QJsonObject& data = {});
     // For a payload that must not travel readable: {cpt}.
@@ -190,4 +182,17 @@ public:
     static inline constinit Signal<QJsonObject> S_PUZZLE_PAID {"WSClient.S_PUZZLE_PAID"};
     static inline constinit Signal<QJsonObject, QString> S_SIGNALING {"WSClient.S_SIGNALING"}; // payload, sender
     static inline constinit Signal<QJsonObject> S_BLACK_HOLE {"WSClient.S_BLACK_HOLE"}; // {sender, data {method, data}}
+
+    // --- Offered; the app does without them so far ---
+    static bool call_entryPointAccept(const QString& chatUID);
+    static bool call_entryPointCancel(const QString& chatUID);
+    static bool call_entryPointFinish(const QString& chatUID);
+    static bool call_entryPointForward(const QString& userUid, const QString& chatUID);
+    static bool call_addMemberToCompanyChat(const QStringList& userUIDs, const QString& chatUID);
+    static void call_getEntryPointNotifications();
+    static void call_getCompanyOnlineUsers();
+    // The payload's own data stands under "message".
+    static bool call_blackHoleWebRTC(const QStringList& userUIDs, const QString& method, const QJsonValue& data);
+    static bool call_notificationBadgeCount(int count);
+    static bool updateUserStatus();
 };

@@ -211,6 +211,34 @@ TEST_F(LightBoxTest, aChatPictureThatFailsIsTriedAgain)
     EXPECT_TRUE(fails(5));
 }
 
+TEST_F(LightBoxTest, aPictureOpenedWithoutAConnectionComesWithIt)
+{
+    for (const bool isChatPicture : {true, false}) {
+        const QString name = isChatPicture ? "red" : "green";
+        Reachability::setNetwork(false);
+        LightBox::add({.url = server.url(name), .crypt = isChatPicture});
+        LightBox::show(server.url(name));
+        seconds(3);
+        EXPECT_EQ(sees("Loading"), isChatPicture);
+        Reachability::setNetwork(true);
+        EXPECT_TRUE(untilTrue([&] { return requestsOf(name) == 1 && !sees("Loading"); }));
+        EXPECT_TRUE(isChatPicture || shows(green)); // it has no key
+        LightBox::close();
+        seconds(1);
+    }
+}
+
+TEST_F(LightBoxTest, aPreviewGivesWayToItsPicture)
+{
+    server.files["new"] = Pixels(460, 230, true, blue).toPng();
+    LightBox::add({.url = server.url("new"), .size = {800, 400}});
+    LightBox::show(server.url("new"));
+    EXPECT_TRUE(shows(blue));
+    server.files["new"] = Pixels(800, 400, true, red).toPng();
+    seconds(3);
+    EXPECT_TRUE(shows(red));
+}
+
 TEST_F(LightBoxTest, aPictureThatFailsCanBeLeftForTheNext)
 {
     LightBox::add({.url = server.url("late"), .crypt = true});

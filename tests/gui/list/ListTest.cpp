@@ -3,8 +3,11 @@
 #include "Config.h"
 #include "gui/button/BitmapButton.h"
 #include "platform/Pixels.h"
+#include "platform/Reachability.h"
+#include "platform/Settings.h"
 #include "platform/TextField.h"
 #include "support/StageTest.h"
+#include "sys/connectionManager/NetworkManager.h"
 #include "sys/imageManager/ImageManager.h"
 #include "sys/imageManager/PictureServer.h"
 #include "vo/users/UserView.h"
@@ -561,6 +564,24 @@ TEST_F(ListTest, rowsOnShowHoldTheirPictures)
     list->scrollBottom();
     frames(2); // another row may want it in the next one
     EXPECT_LT(rows[0]->avatar->useCount(), uses);
+    ImageManager::disposeNowAllImages();
+}
+
+TEST_F(ListTest, picturesComeWithTheConnection)
+{
+    PictureServer server;
+    server.files["api"] = R"({"status":{"error":false},"data":1})";
+    server.files["a"] = Pixels(30, 20, false, 0xFF336699).toPng();
+    Settings::set("URL_PHP_CORE_SERVER", server.url("api"));
+    NetworkManager::init();
+    Reachability::setNetwork(false);
+    show(1);
+    rows[0]->url = server.url("a");
+    list->setData(rows, rendererOf<RowRenderer>, {"avatarURL"});
+    seconds(40); // it is not tried again by itself any more
+    EXPECT_EQ(rows[0]->avatar, nullptr);
+    Reachability::setNetwork(true);
+    EXPECT_TRUE(untilTrue([this] { return rows[0]->avatar != nullptr; }));
     ImageManager::disposeNowAllImages();
 }
 

@@ -1,8 +1,11 @@
 #include "gui/puzzle/Puzzle.h"
 
+#include "Config.h"
+#include "platform/Reachability.h"
 #include "platform/Stage.h"
 #include "support/EngineTest.h"
 #include "sys/auth/Auth.h"
+#include "sys/dialogManager/DialogManager.h"
 #include "sys/payments/InvoiceManager.h"
 #include "sys/payments/advancedPayments/vo/PayTaskVO.h"
 #include "vo/ChatMessageVO.h"
@@ -76,6 +79,29 @@ TEST_F(PuzzleTest, whatWasPaidIsOpenForEverybodyAlsoFromAnotherChat)
     InvoiceManager::S_PAY_TASK_COMPLETED.invoke(task);
     EXPECT_TRUE(priceOf(*task->messageVO)->isPaid) << "nobody pays twice";
     EXPECT_TRUE(untilTrue([&] { return textsAtServer(chat->uid(), 1)[0].contains("\"isPaid\":true"); }));
+}
+
+TEST_F(PuzzleTest, onlyWhatIsThereIsForSale)
+{
+    static int questions;
+    questions = 0;
+    DialogManager::S_SHOW.add(+[] { ++questions; });
+    const auto tapCart = [this] {
+        tap(stage().width() - Config::DOUBLE_MARGIN() - Config::FINGER_SIZE() / 2.0,
+            stage().height() - Config::APPLE_BOTTOM_OFFSET() - Config::DOUBLE_MARGIN() - Config::FINGER_SIZE() / 2.0);
+    };
+    const auto chat = open();
+    const auto task = receivePuzzle(*chat);
+    Reachability::setNetwork(false);
+    play(task);
+    seconds(15); // the crossed-out picture stands there
+    tapCart();
+    EXPECT_EQ(questions, 0);
+    Reachability::setNetwork(true);
+    EXPECT_TRUE(until("Click to play game"));
+    seconds(2);
+    tapCart();
+    EXPECT_EQ(questions, 1);
 }
 
 TEST_F(PuzzleTest, whatWasPaidOpensAlsoOnceItsMessageHasGone)

@@ -569,6 +569,17 @@ TEST_F(ChatScreenTest, whoCannotHearAVoiceIsToldWhy)
     EXPECT_TRUE(until(Lang::somethingWentWrong));
 }
 
+TEST_F(ChatScreenTest, aNotificationOfAChatThatIsGoneSaysSo)
+{
+    enter("Partner");
+    back();
+    server.tell("expect No chat");
+    Application::onInvoke().call("openUrl", {"morvane://conv/gone"});
+    EXPECT_TRUE(until(Lang::somethingWentWrong));
+    seconds(1);
+    EXPECT_EQ(MobileGui::mainScreenClass(), &Screens::RootScreen);
+}
+
 TEST_F(ChatScreenTest, whatIsWrittenOfflineLeavesOnceAndInOrder)
 {
     server.tell("echo off");

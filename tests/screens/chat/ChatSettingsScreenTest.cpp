@@ -64,7 +64,7 @@ TEST_F(ChatSettingsScreenTest, theyFollowThePictureThatAnotherMemberChooses)
     const auto group = ownGroup();
     showSettings(group);
     for (const char* picture : {"picture-g1", "picture-g2"}) {
-        WSClient::S_CHAT_AVATAR_CHANGE.invoke({group->uid(), picture, group->users().back()->uid()});
+        WSClient::S_CHAT_AVATAR_CHANGE.invoke({group->uid(), picture});
         EXPECT_TRUE(untilTrue([&] { return ImageManager::getImageFromCache(group->avatarURL()) != nullptr; }));
     }
 }

@@ -3,6 +3,7 @@
 #include "sys/imageManager/ImageBitmapData.h"
 #include "sys/payments/PayState.h"
 #include "sys/photoGaleryManager/PhotoGaleryManager.h"
+#include "sys/toastMessage/ToastMessage.h"
 
 class PriceDialogTest : public DialogTest {
 protected:
@@ -110,11 +111,14 @@ TEST_F(PriceDialogTest, whatIsAnAmount)
 
 TEST_F(PriceDialogTest, aPuzzleNeedsItsPicture)
 {
+    ToastMessage::setStage(&stage());
     for (const auto& [picked, taken] : std::vector<std::pair<QSize, QString>> {
              {{1200, 900}, "2|EUR|1200x900"}, {{1201, 400}, "2|EUR|1800x599"}, {{4000, 3000}, "2|EUR|1800x1350"}}) {
         openPuzzle("2");
         answerWith("Send");
         EXPECT_TRUE(sent.isEmpty()) << "no picture yet";
+        PhotoGaleryManager::S_GALLERY_IMAGE_LOADED_PUZZLE.invoke(true, nullptr, "It can't be read");
+        EXPECT_TRUE(until("It can't be read"));
         const auto picture = make<ImageBitmapData>("picked", picked.width(), picked.height());
         PhotoGaleryManager::S_GALLERY_IMAGE_LOADED_PUZZLE.invoke(true, picture, {});
         picture->disposeNow();

@@ -2,14 +2,18 @@
 
 #include "Config.h"
 #include "gui/megaText/RichTextSmilesCodes.h"
+#include "platform/Settings.h"
 #include "screens/base/ScreenManager.h"
 #include "screens/chatInput/ChatInputAndroid.h"
 #include "screens/keyboardScreens/StickersScreen.h"
 #include "sys/auth/SessionEnd.h"
+#include "sys/imageManager/ImageManager.h"
+#include "sys/imageManager/PictureServer.h"
 #include "sys/stickerManager/StickerManager.h"
 #include "sys/swiper/Swiper.h"
 #include "type/Screens.h"
 
+#include <QImage>
 #include <QJsonDocument>
 #include <QJsonObject>
 
@@ -62,6 +66,23 @@ protected:
         listener.get(), [this](const std::shared_ptr<Smile>& smile) { told += smile ? smile->text : "delete"; });
     Callback<QString> sent = bound(listener.get(), [this](const QString& message) { told += message; });
 };
+
+TEST_F(CellsPanelTest, anIconThatWasLateComesIntoItsTab)
+{
+    constexpr int cat = 4;
+    constexpr Argb red = 0xFFFF0000;
+    PictureServer server;
+    server.files["api"] = "nonsense";
+    Settings::set("URL_PHP_CORE_SERVER", server.url("api"));
+    show(Screens::StickersScreen);
+    ASSERT_TRUE(untilTrue([&] { return !server.requests.isEmpty() && ImageManager::imageLoadersCount() == 0; }));
+    server.files["api"] = Pixels(96, 96, false, red).toPng();
+    seconds(3);
+    EXPECT_TRUE(untilTrue([&] {
+        return stage().image().pixel({int((cat + 0.5) * finger), top + int(0.4 * finger)}) == red;
+    }));
+    ImageManager::disposeNowAllImages();
+}
 
 TEST_F(CellsPanelTest, emojiGoIntoTheTextAndComeFirstTheNextTime)
 {

@@ -85,6 +85,20 @@ TEST_F(AttachmentsTest, aPickGoesIntoItsOwnChat)
     EXPECT_EQ(other->messages().size(), size);
 }
 
+TEST_F(AttachmentsTest, aPhotoThatCantBeReadIsTold)
+{
+    static QStringList told;
+    told.clear();
+    DialogManager::S_SHOW.add(+[](const ScreenClass*, const std::shared_ptr<ScreenData>& data) {
+        told += std::dynamic_pointer_cast<DialogData>(data)->text;
+        DialogManager::hasOpenedDialog = false;
+    });
+    const QString chat = open()->uid();
+    for (const auto& [problem, chatUID] : {std::pair {"no picture", chat}, {"", chat}, {"no face", QString()}})
+        PhotoGaleryManager::S_GALLERY_IMAGE_LOADED.invoke(false, nullptr, problem, chatUID);
+    EXPECT_EQ(told, QStringList("no picture"));
+}
+
 TEST_F(AttachmentsTest, aPictureLandsInTheChatItWasMeantFor)
 {
     const auto meant = ChatManager::getChatWithUsersList({"u2003"});

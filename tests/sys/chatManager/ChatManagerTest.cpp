@@ -5,6 +5,7 @@
 #include "langs/Lang.h"
 #include "platform/Application.h"
 #include "platform/Attention.h"
+#include "platform/Clock.h"
 #include "platform/Files.h"
 #include "platform/Reachability.h"
 #include "platform/Settings.h"
@@ -12,8 +13,12 @@
 #include "sys/auth/SessionEnd.h"
 #include "sys/channelsManager/ChannelsManager.h"
 #include "sys/chatManager/ChatNeighbours.h"
+#include "sys/chatManager/ChatUsersCollection.h"
 #include "sys/chatManager/ForwardingManager.h"
 #include "sys/chatManager/KnownChats.h"
+#include "sys/chatManager/LatestChats.h"
+#include "sys/chatManager/Strangers.h"
+#include "sys/chatManager/SyncedChats.h"
 #include "sys/chatManager/typesManagers/AnswersManager.h"
 #include "sys/connectionManager/NetworkManager.h"
 #include "sys/crypter/Crypter.h"
@@ -365,8 +370,21 @@ TEST_F(ChatManagerTest, messagesOfAnUnknownChatAskOnceAndCountAll)
     EXPECT_EQ(callsOf("chat.get"), 1);
     EXPECT_GE(ChatManager::getChatByUID(uid)->unreaded(), 3);
 
-    // The partner is a stranger: his words wait for an answer.
+    // In no book of the user's, but he has answered him for years.
     ChatNeighbours::isStranger = [](const QString&) { return true; };
+    EXPECT_TRUE(untilTrue([&] { return !Strangers::waits(ChatManager::getChatByUID(uid)); }));
+}
+
+TEST_F(ChatManagerTest, aStrangersWordsWaitForAnAnswer)
+{
+    loadList();
+    ChatNeighbours::isStranger = [](const QString&) { return true; };
+    const QString names = server.ask("stranger a", "ok ");
+    const QString uid = names.section(' ', 0, 0);
+    const QString stranger = names.section(' ', 1, 1);
+    server.tell("sayin " + uid + ' ' + stranger + " b\nsayin " + uid + ' ' + stranger + " c");
+    ASSERT_TRUE(
+        untilTrue([&] { return ChatManager::getChatByUID(uid) && ChatManager::getChatByUID(uid)->message() == "c"; }));
     screens.show(Screens::ChatScreen);
     ChatManager::openChatByUID(uid);
     ASSERT_TRUE(untilTrue([] { return signs.contains('O'); }));
@@ -374,7 +392,7 @@ TEST_F(ChatManagerTest, messagesOfAnUnknownChatAskOnceAndCountAll)
     seconds(1);
     const auto chat = ChatManager::getCurrentChat();
     EXPECT_TRUE(chat->messages().empty());
-    server.tell("sayin " + uid + " u2007 d");
+    server.tell("sayin " + uid + ' ' + stranger + " d");
     ASSERT_TRUE(untilTrue([&] { return chat->message() == "d"; }));
     Application::onActivate().call(); // asks for the list anew
     rest();
@@ -604,6 +622,20 @@ TEST_F(ChatManagerTest, whoEntersHasReadAll)
     EXPECT_TRUE(ChatManager::getOnlineUsers(chat->uid()).empty());
 }
 
+TEST_F(ChatManagerTest, whoIsThereIsKnownHoweverTheServerNamesThem)
+{
+    const auto chat = open();
+    ASSERT_TRUE(untilTrue(&ChatUsersCollection::isKnown)); // by a list
+    ChatUsersCollection::clear();
+    server.tell(R"(packet {"method":"chatUserEnter","data":{"chatUID":")" + chat->uid() + R"(","userUid":"u2001"}})");
+    EXPECT_TRUE(untilTrue(&ChatUsersCollection::isKnown));
+    ChatUsersCollection::clear();
+    ChatUsersCollection::expect();
+    EXPECT_FALSE(ChatUsersCollection::isKnown());
+    seconds(4); // nobody is named
+    EXPECT_TRUE(ChatUsersCollection::isKnown());
+}
+
 TEST_F(ChatManagerTest, whoOnlyPassedThroughAChatHasNotReadIt)
 {
     loadList();
@@ -635,6 +667,14 @@ TEST_F(ChatManagerTest, theOtherPhoneReadsForThisOne)
     ASSERT_TRUE(untilTrue([&] { return chat->message() == "Hello"; }));
     const QString me = R"("userUid":")" + Auth::uid() + '"';
     enter(me);
+    EXPECT_TRUE(untilTrue([&] { return chat->unreaded() == 0; }));
+    // What comes while he is there he reads there, too.
+    server.tell("sayin " + chat->uid() + " u2005 Are you there?");
+    ASSERT_TRUE(untilTrue([&] { return chat->unreaded() == 1; }));
+    PHP::chat_updateUnreadedMessages(chat->uid(), {});
+    server.tell(R"(packet {"method":"chatUserExit","data":{"chatUID":")" + chat->uid() + "\"," + me + "}}");
+    rest();
+    seconds(2);
     EXPECT_TRUE(untilTrue([&] { return chat->unreaded() == 0; }));
 
     // It is no visitor either, and who is not named any more has left.
@@ -762,6 +802,47 @@ TEST_F(ChatManagerTest, whatWasMissedOnScreenIsReportedAsRead)
         EXPECT_EQ(callsOf("chat.updateUnreaded"), reports + missed);
     }
     EXPECT_EQ(shown(*chat, 1), QStringList("Missed"));
+    server.tell("say Live");
+    EXPECT_TRUE(untilTrue([&] { return callsOf("chat.updateUnreaded") == reports + 2; }));
+}
+
+TEST_F(ChatManagerTest, anOwnWordThatLeavesLateReadsNothing)
+{
+    loadList();
+    const QString uid = ChatManager::getChatWithUsersList({"u2005"})->uid();
+    const auto unread = [&] { return ChatManager::getChatByUID(uid)->unreaded(); };
+    const int before = unread();
+    server.tell("sayin " + uid + " u2005 Please call the hospital");
+    ASSERT_TRUE(untilTrue([&] { return unread() == before + 1; }));
+    ChatManager::sendMessage("Image sent", {.chatUID = uid});
+    ASSERT_TRUE(untilTrue([&] { return ChatManager::getChatByUID(uid)->messageID() > 0; }));
+    rest();
+    EXPECT_EQ(unread(), before + 1);
+    SessionEnd::empty(); // the next run finds it in the store
+    Auth::S_AUTHORIZED.invoke();
+    loadList();
+    EXPECT_EQ(unread(), before + 1);
+
+    // On his other phone he has read it before he answered.
+    PHP::chat_updateUnreadedMessages(uid, {});
+    server.tell("sayin " + uid + ' ' + Auth::uid() + " On my way");
+    EXPECT_TRUE(untilTrue([&] { return unread() == 0; }));
+}
+
+TEST_F(ChatManagerTest, whatIsNewerThanTheReadingCounts)
+{
+    loadList();
+    const auto chat = ChatManager::getChatWithUsersList({"u2005"});
+    const SinceAsked asked;
+    SinceAsked::onRead(chat->uid());
+    QJsonObject record = chat->getRawData();
+    QJsonObject message = record["message"].toObject();
+    message["id"] = message["id"].toInteger() + 1;
+    message["num"] = message["num"].toInt() + 1;
+    record["message"] = message;
+    record["unreaded"] = 3;
+    KnownChats::take(record, asked);
+    EXPECT_EQ(chat->unreaded(), 1);
 }
 
 TEST_F(ChatManagerTest, whatIsBeingReadStaysHoweverMuchWasMissed)
@@ -803,6 +884,54 @@ TEST_F(ChatManagerTest, aLostPageIsAskedForAgain)
     ASSERT_TRUE(untilTrue([] { return ChatManager::areMessagesMissing(); }));
     EXPECT_TRUE(untilTrue([&] { return !chat->messages().empty(); }));
     EXPECT_FALSE(ChatManager::areMessagesMissing());
+}
+
+TEST_F(ChatManagerTest, whatThePhoneHoldsOpensWithoutAConnection)
+{
+    loadList();
+    const QString uid = ChatManager::getChatWithUsersList({"u2005"})->uid();
+    seconds(1);
+    rest(); // the list is stored
+    cutOff();
+    SessionEnd::empty();
+    Auth::S_AUTHORIZED.invoke();
+    screens.show(Screens::ChatScreen);
+    signs.clear();
+    ChatManager::openChatByUID(uid); // a notification has started the app
+    EXPECT_TRUE(untilTrue([] { return signs.contains('O'); }));
+    EXPECT_FALSE(signs.contains('E'));
+}
+
+TEST_F(ChatManagerTest, aFullPageSaysNothingOfWhatItCantName)
+{
+    constexpr int oldest = 1000;
+    QJsonArray page;
+    for (int i = 0; i < PHP::WHOLE_PAGE; ++i)
+        page += QJsonObject {{"uid", QString::number(i)}, {"created", oldest}};
+    const auto isBeyond = [&page](int id, int created) {
+        const QJsonObject last {{"id", id}, {"created", created}, {"text", "Hello"}};
+        return SyncedChats::isBeyond(page, *make<ChatVO>(QJsonObject {{"uid", "c"}, {"message", last}}));
+    };
+    EXPECT_FALSE(isBeyond(1, oldest + 1));
+    EXPECT_TRUE(isBeyond(1, oldest)) << "of one second either may come first";
+    EXPECT_TRUE(isBeyond(-1, oldest + 1)) << "the server has not got its last message";
+    page.removeLast();
+    EXPECT_FALSE(isBeyond(1, oldest));
+}
+
+TEST_F(ChatManagerTest, aWrongClockPutsNoMessageAboveOlderOnes)
+{
+    Clock::setManual(QDateTime::currentMSecsSinceEpoch() - 3'600'000);
+    cutOff();
+    comeBack(); // the server tells the time
+    const auto chat = open();
+    server.tell("say Hello");
+    ASSERT_TRUE(untilTrue([&] { return chat->message() == "Hello"; }));
+    const double before = chat->messageVO()->created();
+    server.tell("slow 1000");
+    ChatManager::sendMessage("Hi");
+    ASSERT_LT(chat->messageID(), 0);
+    EXPECT_GE(chat->messageVO()->created(), before - 1);
 }
 
 TEST_F(ChatManagerTest, anOpenChatThatEndedWithoutAConnectionIsLeft)
@@ -1078,6 +1207,33 @@ TEST_F(ChatManagerTest, whatWasReadOfflineStaysRead)
     EXPECT_EQ(chat->unreaded(), 0);
     // What comes now counts anew.
     ASSERT_TRUE(sayTwice());
+}
+
+TEST_F(ChatManagerTest, whatWasAnsweredOfflineStaysReadButNotWhatCameSince)
+{
+    loadList();
+    const auto chat = ChatManager::getChatWithUsersList({"u2005"});
+    for (const bool someoneWrites : {false, true}) {
+        server.tell("sayin " + chat->uid() + " u2005 Are you coming?");
+        ASSERT_TRUE(untilTrue([&] { return chat->unreaded() > 0; }));
+        server.tell("fail chat.updateUnreaded io");
+        const int reports = callsOf("chat.updateUnreaded");
+        cutOff();
+        screens.show(Screens::ChatScreen);
+        ChatManager::openChatByVO(chat);
+        ASSERT_TRUE(untilTrue([&] { return chat->unreaded() == 0 && callsOf("chat.updateUnreaded") > reports; }));
+        ChatManager::sendMessage("On my way");
+        ChatManager::closeChat();
+        screens.show(Screens::RootScreen);
+        if (someoneWrites)
+            server.tell("sayin " + chat->uid() + " u2005 Please call the hospital");
+        comeBack();
+        ASSERT_TRUE(untilTrue([&] { return chat->messageID() > 0 && chat->message() == "On my way"; }));
+        rest();
+        LatestChats::renew();
+        rest();
+        EXPECT_EQ(chat->unreaded() > 0, someoneWrites);
+    }
 }
 
 TEST_F(ChatManagerTest, whatWasReadOfflineStaysReadInTheNextRun)

@@ -24,6 +24,11 @@ public:
     {
         accepted = ImageManager::loadImage(url, bind<&View::onPicture>(this), true, localOnly);
     }
+    // As who knows the picture from its message.
+    void await(const QString& url, QSize size = {})
+    {
+        ImageManager::awaitImage(url, size, bind<&View::onPicture>(this));
+    }
     void cancel(const QString& url) { ImageManager::cancelLoad(url, bind<&View::onPicture>(this)); }
 
     ImageUse picture {};
@@ -208,6 +213,81 @@ TEST_F(ImageManagerTest, anEncipheredPictureLiesEncipheredOnTheDisk)
     EXPECT_EQ(two->picture.bitmap()->pixel(5, 5), 0xFF336699);
     EXPECT_EQ(server.requests.size(), 1);
     EXPECT_EQ(deciphered, QStringList({url + secret, url + secret}));
+}
+
+TEST_F(ImageManagerTest, aLatePictureStillComes)
+{
+    server.files["late"] = "<html>Welcome to our hotel</html>";
+    const QString url = server.url("late");
+    one->show(url);
+    two->show(server.url("missing"));
+    ASSERT_TRUE(waitFor(*one));
+    ASSERT_TRUE(waitFor(*two));
+    EXPECT_FALSE(one->success);
+
+    seconds(3.1);
+    ASSERT_TRUE(untilTrue([&] { return server.requests.size() == 3 && ImageManager::imageLoadersCount() == 0; }));
+    frames(3);
+    EXPECT_EQ(one->answers, 1) << "one failure is told once";
+    server.files["late"] = png(30, 20);
+    server.files["missing"] = png(30, 20);
+    seconds(10.1);
+    ASSERT_TRUE(waitFor(*one, 2));
+    EXPECT_TRUE(one->picture);
+    seconds(60);
+    settle();
+    EXPECT_EQ(two->answers, 1) << "what the server refuses is not asked for again";
+    EXPECT_EQ(server.requests.size(), 4);
+}
+
+TEST_F(ImageManagerTest, whoHasGoneOrSignedOutAsksNoMore)
+{
+    server.files["late"] = "nonsense";
+    one->show(server.url("late"));
+    two->show(server.url("late?2"));
+    ASSERT_TRUE(waitFor(*one));
+    ASSERT_TRUE(waitFor(*two));
+    one->cancel(server.url("late"));
+    SessionEnd::come();
+    seconds(30);
+    settle();
+    EXPECT_EQ(server.requests.size(), 2);
+}
+
+TEST_F(ImageManagerTest, aPreviewIsNotTakenForThePicture)
+{
+    const QString url = server.url("whole");
+    const QSize size(1100, 800);
+    server.files["whole"] = enciphered(png(316, 230), "chat key"); // the rest is still on its way to the server
+    one->await(url + secret, size);
+    ASSERT_TRUE(waitFor(*one));
+    EXPECT_FALSE(one->success);
+    EXPECT_EQ(one->picture.bitmap()->rect().size(), QSize(316, 230));
+    settle();
+    EXPECT_EQ(ImageManager::getImageFromCache(url), nullptr);
+    EXPECT_FALSE(isOnDisk('~' + diskName(url)));
+
+    server.files["whole"] = enciphered(png(1100, 800), "chat key");
+    Files::write(Store::storeDirectory() + "/~" + diskName(url), enciphered(png(316, 230), "chat key"));
+    seconds(3.1);
+    ASSERT_TRUE(waitFor(*one, 2));
+    EXPECT_TRUE(one->success);
+    EXPECT_EQ(one->picture.bitmap()->rect().size(), size) << "also where an earlier one has kept the preview";
+    ASSERT_TRUE(waitForDisk(url + secret));
+    EXPECT_EQ(Files::read(Store::storeDirectory() + "/~" + diskName(url)), server.files["whole"]);
+}
+
+TEST_F(ImageManagerTest, anyOtherSizeIsThePicture)
+{
+    server.files["half"] = png(550, 400);
+    server.files["small"] = png(230, 230);
+    for (const auto& [name, size] :
+        {std::pair {"half", QSize(1100, 800)}, {"small", QSize(230, 230)}, {"a", QSize()}}) {
+        const auto view = make<View>();
+        view->await(server.url(name), size);
+        ASSERT_TRUE(waitFor(*view)) << name;
+        EXPECT_TRUE(view->success) << name;
+    }
 }
 
 TEST_F(ImageManagerTest, whoCancelsIsNotAnswered)

@@ -182,7 +182,7 @@ TEST_F(ImageUploaderTest, aFailureIsToldAndLeavesNoMessage)
     EXPECT_EQ(statuses, QStringList({"startCrypt", "error"}));
     EXPECT_EQ(callsOf("files.uploadChunk"), 0);
 
-    for (const auto& [order, warnings] : {std::pair {"fail files.uploadChunk file.05 Disk full", 0},
+    for (const auto& [order, warnings] : {std::pair {"fail files.uploadChunk file.05 Disk full", 1},
              {R"(answer files.uploadChunk {"status":"complete","err":true,"completionData":{"uid":"f1"}})", 1},
              {R"(answer files.uploadChunk {"status":"complete"})", 1}}) {
         statuses.clear();
@@ -196,6 +196,56 @@ TEST_F(ImageUploaderTest, aFailureIsToldAndLeavesNoMessage)
         EXPECT_TRUE(ImageUploader::getProcessingImages().empty());
     }
     EXPECT_EQ(chat->messageID(), before);
+}
+
+TEST_F(ImageUploaderTest, nonsenseIsNoAnswer)
+{
+    const double before = chat->messageID();
+    server.tell("nonsense on");
+    upload(confetti(230, 230));
+    ASSERT_TRUE(untilTrue([&] {
+        frames();
+        return callsOf("files.uploadChunk") > 0;
+    }));
+    seconds(3);
+    EXPECT_FALSE(statuses.contains("error"));
+    server.tell("nonsense off");
+    ASSERT_TRUE(isOver());
+    EXPECT_EQ(statuses.last(), "completed");
+    EXPECT_TRUE(untilTrue([&] { return chat->messageID() > before; }));
+}
+
+TEST_F(ImageUploaderTest, aPuzzleWithoutItsPictureIsNotForSale)
+{
+    const double before = chat->messageID();
+    const auto hasCalled = [this](int times) {
+        return untilTrue([&] {
+            frames();
+            return callsOf("files.uploadChunk") == times;
+        });
+    };
+    // The preview is stored, but its answer waits until the order for the picture is given.
+    const auto send = [&](const QString& orderForPicture, int calls) {
+        statuses.clear();
+        alerts = 0;
+        server.tell("hold files.uploadChunk");
+        ImageUploader::uploadChatImage(
+            confetti(230, 230), chat->uid(), "", chat->getImageString(), "", {{"amount", 5}, {"currency", "EUR"}});
+        EXPECT_TRUE(hasCalled(calls + 1));
+        server.tell(orderForPicture);
+        server.tell("release");
+        EXPECT_TRUE(hasCalled(calls + 2));
+    };
+    send("fail files.uploadChunk file.05 Disk full", 0);
+    ASSERT_TRUE(isOver());
+    EXPECT_EQ(statuses.last(), "error");
+    EXPECT_EQ(alerts, 1);
+    send("hold files.uploadChunk", 2);
+    EXPECT_EQ(chat->messageID(), before);
+    server.tell("release");
+    ASSERT_TRUE(isOver());
+    EXPECT_EQ(statuses.last(), "completed");
+    EXPECT_TRUE(untilTrue([&] { return chat->messageID() > before; }));
 }
 
 TEST_F(ImageUploaderTest, nothingGoesOnInTheNameOfTheNextUser)

@@ -176,14 +176,16 @@ TEST_F(PhotoGaleryManagerTest, aPhotoStandsAsTheCameraWasHeld)
     for (const Case& c : {Case {1, {64, 32}, {8, 8}, {56, 8}}, {2, {64, 32}, {8, 8}, {56, 8}},
              {3, {64, 32}, {56, 8}, {8, 8}}, {6, {32, 64}, {8, 8}, {8, 56}}, {8, {32, 64}, {8, 56}, {8, 8}}}) {
         Files::write(Gallery::pathOf("photo.jpg"), photo(c.orientation));
-        start("desktop");
-        Manager::takeImage({});
-        tap("photo.jpg");
-        result();
-        ASSERT_TRUE(picked);
-        EXPECT_EQ(picked->rect().size(), c.size) << int(c.orientation);
-        EXPECT_EQ(picked->pixel(c.red.x(), c.red.y()) & 0xFF, 0u) << int(c.orientation);
-        EXPECT_EQ(picked->pixel(c.white.x(), c.white.y()) & 0xFF, 0xFFu) << int(c.orientation);
+        for (const char* platform : {"desktop", "ios"}) {
+            start(platform);
+            Manager::takeImage({});
+            tap("photo.jpg");
+            result();
+            ASSERT_TRUE(picked);
+            EXPECT_EQ(picked->rect().size(), c.size) << platform << int(c.orientation);
+            EXPECT_EQ(picked->pixel(c.red.x(), c.red.y()) & 0xFF, 0u) << platform << int(c.orientation);
+            EXPECT_EQ(picked->pixel(c.white.x(), c.white.y()) & 0xFF, 0xFFu) << platform << int(c.orientation);
+        }
     }
 }
 

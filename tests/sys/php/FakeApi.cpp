@@ -33,7 +33,8 @@ void FakeApi::take(QTcpSocket& socket, QByteArray& bytes)
     bytes.clear();
     if (hangsUp)
         return socket.disconnectFromHost();
-    socket.write("HTTP/1.1 200 OK\r\nContent-Length: " + QByteArray::number(answer.size()) + "\r\n\r\n" + answer);
+    socket.write("HTTP/1.1 " + QByteArray::number(status)
+        + " Said\r\nContent-Length: " + QByteArray::number(answer.size()) + "\r\n\r\n" + answer);
 }
 
 QByteArray FakeApi::Request::header(const QByteArray& name) const

@@ -20,6 +20,7 @@ public:
     };
     QList<Request> requests {};
     bool hangsUp = false; // instead of an answer
+    int status = 200;
     QByteArray answer = R"({"status":{"error":false},"data":null})";
 
 private:

@@ -206,6 +206,20 @@ TEST_F(PHPTest, chunksTravelByteForByte)
     EXPECT_EQ(request.header("Content-Type"), "multipart/form-data; boundary=" + boundary);
 }
 
+TEST_F(PHPTest, onlyWhatTheServerSaysEndsAnUpload)
+{
+    const QByteArray page = "<html>Welcome</html>";
+    const QByteArray refusal = R"({"status":{"error":true,"errorMsg":"file.05 Disk full"}})";
+    for (const auto& [status, answer, isLost] : {std::tuple {200, refusal, false}, {413, page, false},
+             {413, QByteArray(), false}, {200, page, true}, {403, page, true}, {503, refusal, true}}) {
+        api.status = status;
+        api.answer = answer;
+        const PHPRespond respond = reply([](PHP::Reply reply) { PHP::file_chunkUpload(reply, {}); });
+        EXPECT_TRUE(respond.error) << status;
+        EXPECT_EQ(respond.isNetworkError(), isLost) << status << answer.toStdString();
+    }
+}
+
 TEST_F(PHPTest, aLateAnswerLeavesTheNextSessionAlone)
 {
     api.answer = R"({"status":{"error":true,"errorMsg":"core.02 Session expired"}})";

@@ -3,7 +3,6 @@
 #include "platform/media/MediaThread.h"
 #include "platform/simulator/PlayedDevices.h"
 #include "support/StageTest.h"
-#include "sys/chatManager/ChatNeighbours.h"
 #include "sys/settings/GlobalSettings.h"
 #include "sys/sound/SoundController.h"
 #include "sys/sound/SoundManager.h"
@@ -121,19 +120,18 @@ TEST_F(AppSoundsTest, soundsFadeApartAndTogether)
 
 TEST_F(AppSoundsTest, messagesSoundOnlyWhereTheyAreWanted)
 {
-    using Sound = ChatNeighbours::Sound;
-    ChatNeighbours::play(Sound::Received);
-    ChatNeighbours::play(Sound::Sent); // the same clip: cuts the first
+    SoundController::playChatMessageReceive();
+    SoundController::playChatMessageSent(); // the same clip: cuts the first
     EXPECT_EQ(heard(), Heard {10});
-    ChatNeighbours::play(Sound::Notification);
+    SoundController::playChatMessageNotification();
     EXPECT_EQ(heard(), (Heard {10, 10}));
     EXPECT_EQ(m_devices.started, 3);
 
     GlobalSettings::setSoundOnMessages(false);
-    ChatNeighbours::play(Sound::Received);
+    SoundController::playChatMessageReceive();
     GlobalSettings::setSoundOnMessages(true);
     MobileGui::isActive = false;
-    ChatNeighbours::play(Sound::Received);
+    SoundController::playChatMessageReceive();
     heard();
     EXPECT_EQ(m_devices.started, 3);
     SoundController::startIncommingCall();

@@ -190,6 +190,17 @@ TEST_F(ServerLinkTest, aLostSocketIsReplaced)
     EXPECT_TRUE(untilTrue([] { return WS::connected(); }));
 }
 
+TEST_F(ServerLinkTest, requestsLeaveConnectionsThatDieWithoutAWord)
+{
+    signIn();
+    server.tell("stall 60");
+    bool came = false;
+    PHP::call_getConfig([&] { came = true; });
+    EXPECT_FALSE(untilTrue([&] { return came; }, 0.5));
+    seconds(21); // the socket is silent for too long
+    EXPECT_TRUE(untilTrue([&] { return came && WS::connected(); }));
+}
+
 TEST_F(ServerLinkTest, aWrongPinLeavesTheConnectionAlone)
 {
     server.tell("expect not enciphered");

@@ -25,6 +25,9 @@
 #include "vo/chat/ChatMessagesStickingManager.h"
 
 namespace {
+using Face = MessageLook::Face;
+using Tail = MessageLook::Tail;
+
 constexpr const char* QUESTION_SERVICE = "ravlo"; // sends the composer's own messages
 constexpr const char* AVATAR_FIELD = "avatarForChat";
 constexpr const char* THUMB_FIELD = "imageThumbURLWithKey";
@@ -50,10 +53,10 @@ std::shared_ptr<TextField> label(const QString& text, int size, Rgb colour)
     return field;
 }
 
-// What stands beside the bubbles is read on the chat's own background.
-void suitBackground(TextField& text)
+// What stands beside the bubbles is read on what lies behind the list.
+void suitBackground(TextField& text, const ListItem& item)
 {
-    const auto colour = IMessageRenderer::colourOnBackground();
+    const auto colour = IMessageRenderer::colourOnBackground(&item);
     if (!colour)
         return;
     TextFormat format = text.format();
@@ -62,12 +65,12 @@ void suitBackground(TextField& text)
     text.setAlpha(besideAlpha);
 }
 
-std::shared_ptr<Picture> heart(bool isMine)
+std::shared_ptr<Picture> heart(bool isMine, const ListItem& item)
 {
     const int side = heartSide();
     if (isMine)
         return make<Picture>(makeIcon(IconId::HeartFill, side, side));
-    const auto colour = IMessageRenderer::colourOnBackground();
+    const auto colour = IMessageRenderer::colourOnBackground(&item);
     const auto outline = make<Picture>(makeIcon(IconId::HeartOutline, side, side, colour));
     outline->setAlpha(colour ? besideAlpha : 1);
     return outline;
@@ -102,22 +105,6 @@ int maxWidthOf(MessageType type, int width)
     return type == MessageType::Image ? std::min(most, int(Stage::current()->height() - 2 * finger())) : most;
 }
 
-template <std::size_t N> bool isOneOf(MessageType type, const MessageType (&types)[N])
-{
-    return std::find(std::begin(types), std::end(types), type) != std::end(types);
-}
-
-constexpr MessageType centred[] {MessageType::SystemMessage, MessageType::ChatSystemMessage, MessageType::TipsWinner};
-constexpr MessageType nameless[] {
-    MessageType::SystemMessage, MessageType::ChatSystemMessage, MessageType::TipsWinner, MessageType::Action};
-constexpr MessageType faceless[] {MessageType::SystemMessage, MessageType::ChatSystemMessage, MessageType::TipsWinner,
-    MessageType::Action, MessageType::ExtraRewards};
-constexpr MessageType likeless[] {MessageType::SystemMessage, MessageType::ChatSystemMessage, MessageType::TipsWinner,
-    MessageType::Action, MessageType::BotMenu, MessageType::News};
-constexpr MessageType timeless[] {MessageType::SystemMessage, MessageType::Action};
-constexpr MessageType tailed[] {
-    MessageType::Text, MessageType::Image, MessageType::Voice, MessageType::Gift, MessageType::Money};
-
 std::shared_ptr<ChatMessageVO> messageAt(const ListItem& item, int offset)
 {
     const auto list = item.list();
@@ -142,7 +129,7 @@ bool isLastInStack(const ListItem& item, const ChatMessageVO& message, bool isOw
 
 bool showsName(const ListItem& item, const ChatMessageVO& message, MessageType type)
 {
-    if (isOneOf(type, nameless))
+    if (!lookOf(type).hasName)
         return false;
     if (message.isEntryMessage && message.name() == QLatin1String(QUESTION_SERVICE) && item.num() == 0)
         return true;
@@ -237,11 +224,11 @@ double timeGap() { return 0.05 * finger(); }
 
 std::shared_ptr<TextField> timeOf(const ListItem& item, const ChatMessageVO& message, MessageType type)
 {
-    if (!item.drawTime || isOneOf(type, timeless) || !(message.created() > 0))
+    if (!item.drawTime || !lookOf(type).hasTime || !(message.created() > 0))
         return nullptr;
     const auto time = label(
         message.datePrecence().toLocalTime().toString(QStringLiteral("HH:mm")), int(0.2 * finger()), AppTheme::WHITE);
-    suitBackground(*time);
+    suitBackground(*time, item);
     return time;
 }
 }
@@ -252,6 +239,7 @@ struct ListChatItem::MessageRow {
     MessageType type;
     IMessageRenderer& body;
     int width;
+    const MessageLook& look = lookOf(type);
     bool isOwn = message->isOwn();
     std::vector<HitZoneData> zones {};
     double bubbleBottom = 0;
@@ -287,7 +275,7 @@ IMessageRenderer& ListChatItem::element(MessageType type)
 {
     auto& element = m_elements[std::size_t(type)];
     if (!element)
-        element = makeMessageRenderer(type);
+        element = lookOf(type).make();
     return *element;
 }
 
@@ -368,7 +356,7 @@ void ListChatItem::drawMessage(MessageRow& row)
     IMessageRenderer& body = row.body;
     body.draw(row.message, maxWidthOf(row.type, row.width), &row.item);
     int x = sideMargin() + faceSide() + tailGap();
-    if (isOneOf(row.type, centred))
+    if (row.look.isCentred)
         x = (row.width - body.getWidth()) / 2;
     else if (row.isOwn)
         x = row.width - sideMargin() - tailGap() - body.getWidth();
@@ -383,7 +371,7 @@ void ListChatItem::drawMessage(MessageRow& row)
         addStatus(row);
     addLikes(row);
     addFace(row);
-    const bool hasOwnTail = row.isOwn && isOneOf(row.type, tailed) && isLastInStack(row.item, *row.message, true);
+    const bool hasOwnTail = row.isOwn && row.look.tail == Tail::Both && isLastInStack(row.item, *row.message, true);
     if (hasOwnTail && body.isReadyToDisplay())
         addTail(row, true, x + body.getWidth() - int(0.23 * finger()), row.bubbleBottom);
     addAnimatedZone(row);
@@ -398,7 +386,7 @@ double ListChatItem::addName(const MessageRow& row)
     if (!showsName(row.item, *row.message, row.type))
         return 0;
     const auto name = label(senderName(*row.message), int(0.26 * finger()), nameColour);
-    suitBackground(*name);
+    suitBackground(*name, row.item);
     fitInto(*name, row.width - row.body.x() - sideMargin());
     // Chinese lines are higher: they grow upwards, not over the bubble.
     addAt(name, QPointF(row.body.x(), row.item.elementYPosition + nameHeight() - name->height()));
@@ -408,7 +396,7 @@ double ListChatItem::addName(const MessageRow& row)
 void ListChatItem::addLikes(MessageRow& row)
 {
     const ChatMessageVO& message = *row.message;
-    if (isOneOf(row.type, likeless) || message.isAppRow() || !(message.created() > 0))
+    if (!row.look.hasLikes || message.isAppRow() || !(message.created() > 0))
         return;
     const bool isMine = message.isLiked();
     const auto likes
@@ -420,7 +408,7 @@ void ListChatItem::addLikes(MessageRow& row)
     const auto count = likes > 0 ? label(QString::number(likes), likeSize(), AppTheme::WHITE) : nullptr;
     const double countWidth = count ? count->width() + 0.05 * finger() : 0;
     if (count)
-        suitBackground(*count);
+        suitBackground(*count, row.item);
     const double gap = 0.2 * finger();
     double y = int(row.body.y() + row.body.getContentHeight() / 2.0 - side / 2.0);
     // Beside a bubble of one line the delivery mark stands as high as the heart.
@@ -429,7 +417,7 @@ void ListChatItem::addLikes(MessageRow& row)
     const double room = row.isOwn ? x : row.width - x - side - countWidth - timeGap();
     if (row.time && room < row.time->width() + timeGap())
         y = std::min(y, row.timeTop() - side); // makes way for the time, which then stands below
-    addAt(heart(isMine), QPointF(x, y));
+    addAt(heart(isMine, row.item), QPointF(x, y));
     if (count)
         addAt(count, QPointF(int(x + side + 0.05 * finger()), int(y + (side - count->height()) / 2)));
     if (row.isOwn) {
@@ -447,9 +435,8 @@ void ListChatItem::addLikes(MessageRow& row)
 
 void ListChatItem::addFace(MessageRow& row)
 {
-    const bool isWinner = row.type == MessageType::TipsWinner;
-    const bool standsAlone = row.isOwn || isOneOf(row.type, faceless);
-    if (!isWinner && (standsAlone || !isLastInStack(row.item, *row.message, false)))
+    const bool isWinner = row.look.face == Face::Above;
+    if (!isWinner && (row.look.face == Face::None || row.isOwn || !isLastInStack(row.item, *row.message, false)))
         return;
 
     const int radius = isWinner ? 2 * avatarRadius() : avatarRadius();
@@ -471,8 +458,7 @@ void ListChatItem::addFace(MessageRow& row)
         .width = 2 * (radius + int(Config::MARGIN())),
         .height = 2 * (radius + int(Config::MARGIN()))});
 
-    const bool hasTail = isOneOf(row.type, tailed) || row.type == MessageType::News || row.type == MessageType::BotMenu;
-    if (hasTail && row.body.isReadyToDisplay())
+    if (row.look.tail != Tail::None && row.body.isReadyToDisplay())
         addTail(row, false, sideMargin() + faceSide() + int(0.03 * finger()), bottom);
 }
 

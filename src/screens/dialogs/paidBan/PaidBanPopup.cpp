@@ -38,7 +38,7 @@ bool PaidBanPopup::open(const std::shared_ptr<UserVO>& user)
     if (!start({.user = user, .showJail = true}))
         return false;
     m_user = UserUse(user);
-    PaidBan::S_USER_BAN_UPDATED.add(bind<&PaidBanPopup::onBanUpdated>(this));
+    hear<PaidBan::S_USER_BAN_UPDATED>(bind<&PaidBanPopup::onBanUpdated>(this));
     if (!PaidBan::getConfig()) {
         PaidBan::S_UPDATED.add(bind<&PaidBanPopup::onPrices>(this));
         setLocked(true);
@@ -85,7 +85,6 @@ void PaidBanPopup::dispose()
     if (_isDisposing)
         return;
     PaidBan::S_UPDATED.remove(bind<&PaidBanPopup::onPrices>(this));
-    PaidBan::S_USER_BAN_UPDATED.remove(bind<&PaidBanPopup::onBanUpdated>(this));
     if (isBuying())
         stopWaiting();
     PurchasePopup::dispose();

@@ -16,9 +16,9 @@ void PaidBanUsersListScreen::initScreen(const std::shared_ptr<ScreenData>& data)
     _params.title = QStringLiteral("Paid bans screen");
     const auto titled = dataAs<TitledScreenData>();
     topBar()->setData(titled ? titled->title : Lang::myBans.text());
-    UsersManager::S_USERS_FULL_DATA.add(bind<&PaidBanUsersListScreen::onFullData>(this));
-    PaidBan::S_BANS_LIST.add(bind<&PaidBanUsersListScreen::onBans>(this));
-    WS::S_CONNECTED.add(bind<&PaidBanUsersListScreen::load>(this));
+    hear<UsersManager::S_USERS_FULL_DATA>(bind<&PaidBanUsersListScreen::onFullData>(this));
+    hear<PaidBan::S_BANS_LIST>(bind<&PaidBanUsersListScreen::onBans>(this));
+    hear<WS::S_CONNECTED>(bind<&PaidBanUsersListScreen::load>(this));
     load();
 }
 
@@ -51,14 +51,4 @@ void PaidBanUsersListScreen::onItemTap(const std::shared_ptr<Object>& record, in
     if (!ban || !ban->user() || ban->user()->getDisplayName().isEmpty())
         return;
     showProfile(ban->user());
-}
-
-void PaidBanUsersListScreen::dispose()
-{
-    if (_isDisposing)
-        return;
-    UsersManager::S_USERS_FULL_DATA.remove(bind<&PaidBanUsersListScreen::onFullData>(this));
-    WS::S_CONNECTED.remove(bind<&PaidBanUsersListScreen::load>(this));
-    PaidBan::S_BANS_LIST.remove(bind<&PaidBanUsersListScreen::onBans>(this));
-    ListScreen::dispose();
 }

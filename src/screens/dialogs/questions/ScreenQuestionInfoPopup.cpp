@@ -85,7 +85,7 @@ void ScreenQuestionInfoPopup::initScreen(const std::shared_ptr<ScreenData>& data
     m_url = m_user->getAvatarURL();
     if (!m_url.isEmpty())
         ImageManager::loadImage(m_url, bind<&ScreenQuestionInfoPopup::onPicture>(this));
-    QuestionsStatisticsManager::S_USER_STAT.add(bind<&ScreenQuestionInfoPopup::drawView>(this));
+    hear<QuestionsStatisticsManager::S_USER_STAT>(bind<&ScreenQuestionInfoPopup::drawView>(this));
     QuestionsStatisticsManager::getUserStat(m_user->uid());
 }
 
@@ -281,7 +281,6 @@ void ScreenQuestionInfoPopup::dispose()
 {
     if (_isDisposed)
         return;
-    QuestionsStatisticsManager::S_USER_STAT.remove(bind<&ScreenQuestionInfoPopup::drawView>(this));
     ImageManager::cancelLoad(m_url, bind<&ScreenQuestionInfoPopup::onPicture>(this));
     PointerManager::removeTap(m_avatar.get(), bind<&ScreenQuestionInfoPopup::onAvatarTap>(this));
     DialogBaseScreen::dispose();

@@ -51,9 +51,9 @@ void ScreenQuestionsDialog::initScreen(const std::shared_ptr<ScreenData>& data)
         m_questionUID = answers->questionUID;
         show(answers->chats);
     }
-    AnswersManager::S_ANSWERS_LOADED_FROM_PHP.add(bind<&ScreenQuestionsDialog::onAnswers>(this));
-    QuestionsManager::S_QUESTION.add(bind<&ScreenQuestionsDialog::onQuestion>(this));
-    ChatManager::S_CHAT_UPDATED.add(bind<&ScreenQuestionsDialog::onChat>(this));
+    hear<AnswersManager::S_ANSWERS_LOADED_FROM_PHP>(bind<&ScreenQuestionsDialog::onAnswers>(this));
+    hear<QuestionsManager::S_QUESTION>(bind<&ScreenQuestionsDialog::onQuestion>(this));
+    hear<ChatManager::S_CHAT_UPDATED>(bind<&ScreenQuestionsDialog::onChat>(this));
 }
 
 void ScreenQuestionsDialog::show(const QJsonArray& chats)
@@ -136,9 +136,6 @@ void ScreenQuestionsDialog::dispose()
 {
     if (_isDisposed)
         return;
-    AnswersManager::S_ANSWERS_LOADED_FROM_PHP.remove(bind<&ScreenQuestionsDialog::onAnswers>(this));
-    QuestionsManager::S_QUESTION.remove(bind<&ScreenQuestionsDialog::onQuestion>(this));
-    ChatManager::S_CHAT_UPDATED.remove(bind<&ScreenQuestionsDialog::onChat>(this));
     QuestionsManager::answersDialogOpened = false;
     LoadingListDialog::dispose();
     UI::destroy(m_messagePicture);

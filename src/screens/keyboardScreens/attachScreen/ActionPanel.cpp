@@ -28,8 +28,8 @@ void ActionPanel::initScreen(const std::shared_ptr<ScreenData>& data)
 {
     BaseScreen::initScreen(data);
     _params.doDisposeAfterClose = false;
-    NetworkManager::S_CONNECTION_CHANGED.add(bind<&ActionPanel::updateAvailability>(this));
-    WS::S_CONNECTED.add(bind<&ActionPanel::updateAvailability>(this));
+    hear<NetworkManager::S_CONNECTION_CHANGED>(bind<&ActionPanel::updateAvailability>(this));
+    hear<WS::S_CONNECTED>(bind<&ActionPanel::updateAvailability>(this));
     rebuildButtons();
     updateAvailability();
 }
@@ -129,8 +129,6 @@ void ActionPanel::dispose()
 {
     if (_isDisposed)
         return;
-    NetworkManager::S_CONNECTION_CHANGED.remove(bind<&ActionPanel::updateAvailability>(this));
-    WS::S_CONNECTED.remove(bind<&ActionPanel::updateAvailability>(this));
     BaseScreen::dispose();
     removeButtons();
     m_panel->dispose();

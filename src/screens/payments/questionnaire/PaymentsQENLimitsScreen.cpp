@@ -12,7 +12,7 @@
 #include "screens/payments/PaymentsScreen.h"
 #include "screens/payments/questionnaire/QBox.h"
 #include "sys/connectionManager/NetworkManager.h"
-#include "sys/dialogManager/DialogManager.h"
+#include "sys/dialogManager/alertWhenFree.h"
 #include "sys/payments/PayAuthManager.h"
 #include "sys/payments/PayManager.h"
 #include "vo/screen/ChatScreenData.h"
@@ -180,7 +180,7 @@ void PaymentsQENLimitsScreen::onRespond(const PayRespond* respond)
 
 void PaymentsQENLimitsScreen::leaveAfter(const QString& title, const QString& text)
 {
-    DialogManager::alert({
+    alertWhenFree({
         .title = title + "!",
         .text = text,
         .callback =

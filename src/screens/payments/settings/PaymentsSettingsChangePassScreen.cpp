@@ -102,7 +102,7 @@ void PaymentsSettingsChangePassScreen::createView()
     m_panel->addObject(m_button);
 
     m_wait = make<PayWait>(bind<&PaymentsSettingsChangePassScreen::updateInput>(this));
-    PayManager::S_PASS_CHANGE_RESPOND.add(bind<&PaymentsSettingsChangePassScreen::onRespond>(this));
+    hear<PayManager::S_PASS_CHANGE_RESPOND>(bind<&PaymentsSettingsChangePassScreen::onRespond>(this));
 }
 
 QString PaymentsSettingsChangePassScreen::title() const { return Lang::changePassword; }
@@ -229,7 +229,6 @@ void PaymentsSettingsChangePassScreen::dispose()
     for (const auto& field : {m_current, m_next, m_confirm})
         field->deactivate();
     PaymentsBaseScreen::dispose();
-    PayManager::S_PASS_CHANGE_RESPOND.remove(bind<&PaymentsSettingsChangePassScreen::onRespond>(this));
     for (const auto& field : {m_current, m_next, m_confirm})
         field->dispose();
     for (const auto& rule : m_rules)

@@ -35,9 +35,9 @@ QString PaymentsSettingsOneClickScreen::title() const { return Lang::oneClickPay
 void PaymentsSettingsOneClickScreen::initScreen(const std::shared_ptr<ScreenData>& data)
 {
     PaymentsBaseScreen::initScreen(data);
-    PayManager::S_ACCOUNT_SETTINGS_POST.add(bind<&PaymentsSettingsOneClickScreen::followSetting>(this));
-    PayManager::S_GIVEN_UP.add(bind<&PaymentsSettingsOneClickScreen::followSetting>(this));
-    PayManager::S_ACCOUNT.add(bind<&PaymentsSettingsOneClickScreen::followSetting>(this));
+    hear<PayManager::S_ACCOUNT_SETTINGS_POST>(bind<&PaymentsSettingsOneClickScreen::followSetting>(this));
+    hear<PayManager::S_GIVEN_UP>(bind<&PaymentsSettingsOneClickScreen::followSetting>(this));
+    hear<PayManager::S_ACCOUNT>(bind<&PaymentsSettingsOneClickScreen::followSetting>(this));
     if (PayReadiness::isReady())
         buildParts();
     else
@@ -187,9 +187,6 @@ void PaymentsSettingsOneClickScreen::dispose()
     if (_isDisposing)
         return;
     PaymentsBaseScreen::dispose();
-    PayManager::S_ACCOUNT_SETTINGS_POST.remove(bind<&PaymentsSettingsOneClickScreen::followSetting>(this));
-    PayManager::S_GIVEN_UP.remove(bind<&PaymentsSettingsOneClickScreen::followSetting>(this));
-    PayManager::S_ACCOUNT.remove(bind<&PaymentsSettingsOneClickScreen::followSetting>(this));
     m_readiness->stop();
     if (m_switch) {
         m_switch->dispose();

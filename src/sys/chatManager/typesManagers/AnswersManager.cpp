@@ -17,6 +17,7 @@
 #include "sys/store/PublishedList.h"
 #include "sys/store/Store.h"
 #include "sys/toastMessage/ToastMessage.h"
+#include "sys/usersManager/UsersManager.h"
 #include "sys/ws/WS.h"
 #include "type/ChatRoomType.h"
 #include "utils/Convert.h"
@@ -55,8 +56,8 @@ void merge(const QJsonObject& data, const SinceAsked& since)
         state().chats.take(record.toObject(), since);
     if (PublishedList::isSound(page))
         // Chats of public questions are channels, of which this list says nothing.
-        state().chats.endMissing(page, since, [start = SyncedChats::startOf(page)](const ChatVO& chat) {
-            return chat.type() == ChatRoomType::CHANNEL || chat.getTime() < start;
+        state().chats.endMissing(page, since, [&](const ChatVO& chat) {
+            return chat.type() == ChatRoomType::CHANNEL || SyncedChats::isBeyond(page, chat);
         });
     state().chats.sort();
     if (page.isEmpty())
@@ -108,6 +109,12 @@ void load(const FreshRequest::Answered& answered)
 }
 
 void onConnected() { AnswersManager::S_ANSWERS.invoke(); } // who shows them asks again
+
+void onNames()
+{
+    if (state().chats.updateTitles())
+        AnswersManager::S_ANSWERS.invoke();
+}
 
 // --- For the chat engine ---
 
@@ -191,6 +198,7 @@ void AnswersManager::init()
 {
     ChatNeighbours::answers = {.add = &add, .remove = &remove, .onMessage = &onMessage};
     WS::S_CONNECTED.add(&onConnected);
+    UsersManager::S_USERS_FULL_DATA.add(&onNames);
 }
 
 void AnswersManager::getAnswers()

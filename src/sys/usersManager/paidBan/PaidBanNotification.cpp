@@ -57,6 +57,8 @@ void PaidBanNotification::onAvatar(const QString&, ImageUse& avatar, bool succes
         return;
     if (success)
         m_avatar = std::move(avatar);
+    else
+        ImageManager::cancelLoad(m_avatarUrl, bind<&PaidBanNotification::onAvatar>(this)); // it is told only once
     Delayed::cancel(bind<&PaidBanNotification::reset>(this));
     Delayed::seconds(showTime, bind<&PaidBanNotification::reset>(this));
     PaidBan::S_SHOW_BAN_NOTIFICATION.invoke(m_ban);

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "sys/payments/SentPayment.h"
+#include "sys/payments/vo/SentPayment.h"
 #include "sys/php/PHP.h"
 #include "sys/usersManager/paidBan/PaidBan.h"
 

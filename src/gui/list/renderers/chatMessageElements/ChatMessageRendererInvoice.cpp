@@ -75,7 +75,7 @@ struct ChatMessageRendererInvoice::Receipt {
     }
 };
 
-QSize ChatMessageRendererInvoice::layOut(const Message& message, int maxWidth, ListItem*)
+QSize ChatMessageRendererInvoice::layOut(const Message& message, int maxWidth, ListItem* item)
 {
     setBubbleColour(AppTheme::WHITE);
     const auto invoice = invoiceIn(*message);
@@ -97,7 +97,7 @@ QSize ChatMessageRendererInvoice::layOut(const Message& message, int maxWidth, L
         return {receipt.width, height};
 
     auto& frame = forwardView();
-    const Rgb colour = colourOnBackground().value_or(faded);
+    const Rgb colour = colourOnBackground(item).value_or(faded);
     frame.coverDisplayObject({receipt.width, height}, *message, maxWidth, {colour, colour}, !receipt.isSentByMe);
     if (paints()) {
         showForwardView({});

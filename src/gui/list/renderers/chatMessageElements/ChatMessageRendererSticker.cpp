@@ -33,7 +33,7 @@ int ChatMessageRendererSticker::getHeight(const Message&, int maxWidth, ListItem
     return stickerSide(maxWidth) + vTextMargin();
 }
 
-void ChatMessageRendererSticker::draw(const Message& message, int maxWidth, ListItem*)
+void ChatMessageRendererSticker::draw(const Message& message, int maxWidth, ListItem* item)
 {
     const auto forwarded
         = message->typeEnum() == ChatMessageType::FORWARDED ? message->systemMessageVO()->forwardVO() : nullptr;
@@ -51,7 +51,7 @@ void ChatMessageRendererSticker::draw(const Message& message, int maxWidth, List
         return;
     }
     auto& frame = forwardView();
-    const Rgb colour = colourOnBackground().value_or(AppTheme::WHITE);
+    const Rgb colour = colourOnBackground(item).value_or(AppTheme::WHITE);
     frame.coverDisplayObject({side, side}, *message, maxWidth, {colour, colour}, !message->isOwn());
     showForwardView({});
     const QPointF place = frame.contentPlace();

@@ -35,8 +35,9 @@ public:
     // The unit of the gaps around the row; 0 glues it to the one above.
     virtual int getSmallGap(const ListItem* item) const;
 
-    // For words on the open chat's own background; none while nobody knows how bright that is.
-    static std::optional<Rgb> colourOnBackground();
+    // For words on the ground of the row's list, else on the open chat's background; none while nobody knows how bright
+    // that is.
+    static std::optional<Rgb> colourOnBackground(const ListItem* item);
 
     static constexpr int tallest = 8000; // what is below that is never seen
 

@@ -82,27 +82,63 @@ MessageType typeOfPayload(const ChatSystemMsgVO& payload)
 
 template <class Element> std::shared_ptr<IMessageRenderer> elementOf() { return make<Element>(); }
 
-struct ElementOfType {
-    MessageType type;
-    std::shared_ptr<IMessageRenderer> (*make)();
+using Face = MessageLook::Face;
+using Tail = MessageLook::Tail;
+
+// In the order of the types.
+constexpr MessageLook looks[] {
+    {.type = MessageType::None, .make = &elementOf<ChatMessageRendererText>},
+    {.type = MessageType::Text, .make = &elementOf<ChatMessageRendererText>, .tail = Tail::Both},
+    {.type = MessageType::Image, .make = &elementOf<ChatMessageRendererImage>, .tail = Tail::Both},
+    {.type = MessageType::File, .make = &elementOf<ChatMessageRendererFile>},
+    {.type = MessageType::Voice, .make = &elementOf<ChatMessageRendererVoice>, .tail = Tail::Both},
+    {.type = MessageType::Sticker, .make = &elementOf<ChatMessageRendererSticker>},
+    {.type = MessageType::Invoice, .make = &elementOf<ChatMessageRendererInvoice>},
+    {.type = MessageType::Action,
+        .make = &elementOf<ChatMessageRendererAction>,
+        .face = Face::None,
+        .hasName = false,
+        .hasLikes = false,
+        .hasTime = false},
+    {.type = MessageType::BotMenu,
+        .make = &elementOf<ChatMessageRendererBotMenu>,
+        .tail = Tail::OfOthers,
+        .hasLikes = false},
+    {.type = MessageType::SystemMessage,
+        .make = &elementOf<ChatMessageRendererSystemMessage>,
+        .face = Face::None,
+        .isCentred = true,
+        .hasName = false,
+        .hasLikes = false,
+        .hasTime = false},
+    {.type = MessageType::ExtraRewards,
+        .make = &elementOf<ChatMessageRendererAdditionalQuestionsSettings>,
+        .face = Face::None},
+    {.type = MessageType::ChatSystemMessage,
+        .make = &elementOf<ChatMessageRendererChatSystemMessage>,
+        .face = Face::None,
+        .isCentred = true,
+        .hasName = false,
+        .hasLikes = false},
+    {.type = MessageType::Gift, .make = &elementOf<ChatMessageRendererGift>, .tail = Tail::Both},
+    {.type = MessageType::Money, .make = &elementOf<ChatMessageRendererMoney>, .tail = Tail::Both},
+    {.type = MessageType::TipsWinner,
+        .make = &elementOf<ChatMessageRendererTipsWinner>,
+        .face = Face::Above,
+        .isCentred = true,
+        .hasName = false,
+        .hasLikes = false},
+    {.type = MessageType::News, .make = &elementOf<ChatMessageRendererNews>, .tail = Tail::OfOthers, .hasLikes = false},
 };
 
-constexpr ElementOfType elements[] {
-    {MessageType::Image, &elementOf<ChatMessageRendererImage>},
-    {MessageType::File, &elementOf<ChatMessageRendererFile>},
-    {MessageType::Voice, &elementOf<ChatMessageRendererVoice>},
-    {MessageType::Invoice, &elementOf<ChatMessageRendererInvoice>},
-    {MessageType::Action, &elementOf<ChatMessageRendererAction>},
-    {MessageType::BotMenu, &elementOf<ChatMessageRendererBotMenu>},
-    {MessageType::SystemMessage, &elementOf<ChatMessageRendererSystemMessage>},
-    {MessageType::ExtraRewards, &elementOf<ChatMessageRendererAdditionalQuestionsSettings>},
-    {MessageType::News, &elementOf<ChatMessageRendererNews>},
-    {MessageType::ChatSystemMessage, &elementOf<ChatMessageRendererChatSystemMessage>},
-    {MessageType::Sticker, &elementOf<ChatMessageRendererSticker>},
-    {MessageType::Gift, &elementOf<ChatMessageRendererGift>},
-    {MessageType::Money, &elementOf<ChatMessageRendererMoney>},
-    {MessageType::TipsWinner, &elementOf<ChatMessageRendererTipsWinner>},
-};
+constexpr bool areInOrder()
+{
+    for (int i = 0; i < messageTypes; ++i)
+        if (int(looks[i].type) != i)
+            return false;
+    return true;
+}
+static_assert(std::size(looks) == messageTypes && areInOrder());
 }
 
 void decipher(ChatMessageVO& message)
@@ -137,10 +173,4 @@ MessageType messageTypeOf(ChatMessageVO& message)
     return drawsForwarded ? type : MessageType::Text;
 }
 
-std::shared_ptr<IMessageRenderer> makeMessageRenderer(MessageType type)
-{
-    for (const auto& element : elements)
-        if (element.type == type)
-            return element.make();
-    return make<ChatMessageRendererText>();
-}
+const MessageLook& lookOf(MessageType type) { return looks[int(type)]; }

@@ -28,8 +28,22 @@ enum class MessageType {
 };
 constexpr int messageTypes = int(MessageType::News) + 1;
 
+// How the row of one kind looks around its element.
+struct MessageLook {
+    enum class Face { None, Beside, Above };
+    enum class Tail { None, OfOthers, Both };
+
+    MessageType type;
+    std::shared_ptr<IMessageRenderer> (*make)();
+    Face face = Face::Beside;
+    Tail tail = Tail::None;
+    bool isCentred = false;
+    bool hasName = true;
+    bool hasLikes = true;
+    bool hasTime = true;
+};
+const MessageLook& lookOf(MessageType type);
+
 // Both decipher what is still enciphered, with the open chat's key and PIN.
 void decipher(ChatMessageVO& message);
 MessageType messageTypeOf(ChatMessageVO& message);
-
-std::shared_ptr<IMessageRenderer> makeMessageRenderer(MessageType type);

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "platform/Callback.h"
-#include "sys/payments/SentPayment.h"
+#include "sys/payments/vo/SentPayment.h"
 
 #include <limits>
 

@@ -11,7 +11,7 @@ protected:
 
     std::vector<HitZoneData> zonesOf(const std::shared_ptr<ChatMessageVO>& message)
     {
-        m_element = makeMessageRenderer(messageTypeOf(*message));
+        m_element = lookOf(messageTypeOf(*message)).make();
         m_element->draw(message, maxWidth, nullptr);
         std::vector<HitZoneData> zones;
         m_element->updateHitzones(zones);

@@ -1,4 +1,4 @@
-#include "sys/payments/SentPayment.h"
+#include "sys/payments/vo/SentPayment.h"
 
 // Phones hold such records, so their names stay.
 
