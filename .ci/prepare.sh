@@ -2,7 +2,7 @@
 
 packages=(cmake ninja-build g++ ccache mold qt6-base-dev qt6-websockets-dev qt6-svg-dev qt6-webengine-dev
     libsqlite3-dev zlib1g-dev libssl-dev libgtest-dev libbenchmark-dev fonts-noto-color-emoji fonts-droid-fallback
-    pkg-config qt6-multimedia-dev libavformat-dev libavcodec-dev libswresample-dev libswscale-dev
+    fonts-noto-ui-core pkg-config qt6-multimedia-dev libavformat-dev libavcodec-dev libswresample-dev libswscale-dev
     libspeex-dev libspeexdsp-dev libopenh264-dev librtmp-dev libphonenumber-dev)
 
 install_missing() {

@@ -103,7 +103,8 @@ bool backToServiceScreen()
 // A desktop has no back key.
 bool isBack(const KeyEvent& event)
 {
-    const bool leavesDialog = event.code == KeyEvent::escape && MobileGui::dialogShowed && !Device::facts().isPhone;
+    const bool dialogIsOpen = MobileGui::dialogShowed || ServiceScreenManager::hasOpenedDialog;
+    const bool leavesDialog = event.code == KeyEvent::escape && dialogIsOpen && !Device::facts().isPhone;
     return event.code == KeyEvent::back || leavesDialog;
 }
 

@@ -1,4 +1,5 @@
 #include "Log.h"
+#include "Picture.h"
 #include "console/Orders.h"
 #include "socket/Post.h"
 #include "socket/Residents.h"
@@ -164,6 +165,14 @@ OrderList Orders::chats(Bank& bank)
                 User& person = user(bank, cut(line));
                 person.present = isOn(line);
                 bank.sockets.tellPresence(person.uid);
+                return ok;
+            }},
+        {"rename", "USER NAME", "he has a new name, and a new picture with it",
+            [&](QString line) {
+                User& person = user(bank, cut(line));
+                person.name = line;
+                person.avatar = Picture::prefix + QString::fromLatin1(line.toUtf8().toHex());
+                bank.world.save(person);
                 return ok;
             }},
         {"messages", "CHAT", "the chat's messages in clear, oldest first, as one line of JSON",

@@ -292,11 +292,12 @@ void SettingsScreen::onReferral(bool success)
         rebuild();
 }
 
-// His names may have changed, too, or a change that he did not wait for was refused.
+// His names and his picture may have changed, too, or a change that he did not wait for was refused.
 void SettingsScreen::onProfile()
 {
     m_rating->setIsOn(Auth::showRating());
     m_notifications->setIsOn(Auth::getPushNitificationsAllowed());
+    m_avatar->update();
     drawView();
 }
 

@@ -108,8 +108,8 @@ void UserProfileScreen::build()
     m_rows = make<ProfileRows>(m_panel, m_user.get());
     m_rows->build();
 
-    if (!m_user->setted())
-        UsersManager::S_USERS_FULL_DATA.add(bind<&UserProfileScreen::onFullData>(this));
+    m_isComplete = m_user->setted();
+    hear<UsersManager::S_USERS_FULL_DATA>(bind<&UserProfileScreen::onFullData>(this));
     hear<PaidBan::S_USER_BAN_UPDATED>(bind<&UserProfileScreen::onBanUpdated>(this));
     hear<LightBox::S_LIGHTBOX_OPENED>(bind<&UserProfileScreen::onViewerOpened>(this));
     hear<LightBox::S_LIGHTBOX_CLOSED>(bind<&UserProfileScreen::onViewerClosed>(this));
@@ -270,9 +270,11 @@ void UserProfileScreen::onFullData()
 {
     if (!m_user->setted())
         return;
-    UsersManager::S_USERS_FULL_DATA.remove(bind<&UserProfileScreen::onFullData>(this));
+    // He may also have a new name or picture.
     m_topBar->updateTitle(m_user->getDisplayName());
-    onBanUpdated(m_user->uid());
+    m_avatar->update();
+    if (!std::exchange(m_isComplete, true))
+        onBanUpdated(m_user->uid());
 }
 
 void UserProfileScreen::onOnlineChanged(const std::shared_ptr<OnlineStatus>& status)
@@ -391,7 +393,6 @@ void UserProfileScreen::dispose()
     if (_isDisposing)
         return;
     BaseScreen::dispose();
-    UsersManager::S_USERS_FULL_DATA.remove(bind<&UserProfileScreen::onFullData>(this));
     if (m_rows)
         m_rows->dispose();
     for (const auto& button : m_buttons)

@@ -52,6 +52,7 @@ private:
 
     UserUse m_user {}; // null when the screen was shown without a person
     bool m_isFirstTime = true;
+    bool m_isComplete = false; // the server's profile is shown
     std::shared_ptr<TopBarProfile> m_topBar {};
     std::shared_ptr<ScrollPanel> m_panel {};
     std::shared_ptr<ProfileAvatar> m_avatar {};

@@ -348,11 +348,7 @@ QString ChatVO::avatar() const
         return AvatarUrls::isNone(m_avatar) ? QString() : ofNetwork.isNull() ? m_avatar : ofNetwork;
     }
     const auto other = isBetweenTwo() ? partner() : nullptr;
-    if (!other)
-        return {};
-    if (other->isNotebook())
-        return Auth::myProfile() ? Auth::myProfile()->getAvatarURL() : QString();
-    return other->avatarURL();
+    return other ? other->avatarURL() : QString();
 }
 
 QString ChatVO::avatarURL() const

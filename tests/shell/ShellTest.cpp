@@ -249,6 +249,10 @@ TEST_F(ShellTest, aDesktopsKeysAnswerDialogs)
     press("enter");
     EXPECT_EQ(answers, (QStringList {"1", "0", "1secret"}));
     EXPECT_FALSE(DialogManager::hasOpenedDialog);
+
+    ServiceScreenManager::showScreen(ServiceScreenManager::TYPE_DIALOG, Screens::CreateGiftPopup);
+    press("escape");
+    EXPECT_EQ(service()->backs, 1);
 }
 
 TEST_F(ShellTest, theViewerLiesBetweenTheMainScreenAndDialogs)

@@ -76,6 +76,7 @@ void ChatSettingsScreen::initScreen(const std::shared_ptr<ScreenData>& data)
     hear<ChatManager::S_TITLE_CHANGE>(bind<&ChatSettingsScreen::showTitle>(this)); // it may have been refused
     hear<ChatManager::S_LATEST>(bind<&ChatSettingsScreen::showTitle>(this)); // changed while there was no connection
     hear<Auth::AUTH_DATA_UPDATED>(bind<&ChatSettingsScreen::rebuildPeople>(this)); // the user is one of them
+    hear<UsersManager::S_USERS_FULL_DATA>(bind<&ChatSettingsScreen::rebuildPeople>(this));
     addSettings();
     addPeople();
 }

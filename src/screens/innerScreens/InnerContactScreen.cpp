@@ -10,6 +10,7 @@
 #include "langs/Lang.h"
 #include "platform/Delayed.h"
 #include "screens/innerScreens/EmptyClip.h"
+#include "sys/auth/Auth.h"
 #include "sys/contactsManager/ContactsManager.h"
 #include "sys/errors/tellFailure.h"
 #include "sys/php/PHP.h"
@@ -248,6 +249,7 @@ void InnerContactScreen::followPeople(bool on)
     for (const auto signal : {&ContactsManager::S_CONTACTS_UPDATE, &UsersManager::S_USERS_FULL_DATA})
         follow(*signal, bind<&InnerContactScreen::onPeople>(this), on);
     follow(PhonebookManager::S_USER_INVITED, bind<&InnerContactScreen::onInvited>(this), on);
+    follow(Auth::AUTH_DATA_UPDATED, bind<&InnerContactScreen::onPeople>(this), on); // the own notes bear his picture
 }
 
 void InnerContactScreen::followManagers(bool on)

@@ -51,11 +51,20 @@ void OwnAvatar::construct()
 
 // --- The picture ---
 
+void OwnAvatar::update()
+{
+    // What he has just chosen is shown already.
+    if (!m_isBusy)
+        load();
+}
+
 void OwnAvatar::load()
 {
     ImageManager::cancelLoad(m_url, bind<&OwnAvatar::onLoaded>(this));
     m_url = Auth::avatar().isEmpty() ? QString() : Auth::getLargeAvatar(m_side);
-    if (!m_url.isEmpty())
+    if (m_url.isEmpty())
+        show(nullptr);
+    else
         ImageManager::loadImage(m_url, bind<&OwnAvatar::onLoaded>(this));
 }
 
@@ -169,12 +178,8 @@ void OwnAvatar::onCut(const std::shared_ptr<ImageBitmapData>& square)
 
 void OwnAvatar::onChanged(const OwnProfile::ProfileChange& change)
 {
-    if (change.requestId != m_requestId) {
-        // The user may have left the tab and come back before his picture had arrived.
-        if (!m_isBusy)
-            load();
+    if (change.requestId != m_requestId)
         return;
-    }
     m_requestId = QString();
     setIsBusy(false);
     if (!change.success) {

@@ -20,6 +20,7 @@ public:
     // While he picks and cuts, the screen around takes no input.
     Callback<bool> onLock {};
 
+    void update(); // after news of the profile
     void drawMarks(); // after they have changed
     void activate();
     void deactivate();

@@ -91,11 +91,21 @@ void ProfileAvatar::draw(const std::shared_ptr<ImageBitmapData>& picture)
 
 QString ProfileAvatar::largeUrl() const { return m_user->getAvatarURLProfile(2 * m_radius); }
 
+void ProfileAvatar::update()
+{
+    if (largeUrl().isEmpty() && m_hasPicture)
+        draw(nullptr);
+    if (largeUrl() != m_url)
+        loadLarge();
+}
+
 void ProfileAvatar::loadLarge()
 {
     const QString url = largeUrl();
-    if (url.isEmpty() || (url == m_url && m_hasPicture))
+    if (url.isEmpty() || (url == m_url && (m_hasPicture || m_preloader)))
         return;
+    ImageManager::cancelLoad(m_url, bind<&ProfileAvatar::onLoaded>(this));
+    hidePreloader();
     m_url = url;
     showPreloader();
     ImageManager::loadImage(url, bind<&ProfileAvatar::onLoaded>(this));

@@ -15,6 +15,7 @@ public:
     ProfileAvatar(const std::shared_ptr<UserVO>& user, int radius);
 
     void loadLarge();
+    void update(); // after news of the profile
     QString largeUrl() const;
     void drawMarks(); // after they have changed
     void activate();

@@ -298,6 +298,7 @@ void AuthState::ask()
             if (mustRefresh)
                 return ask();
             if (respond.data["profile"].isObject()) {
+                pendingAvatar = QString(); // the profile names it, or a later one of another phone
                 apply(respond.data.toObject(), std::exchange(mayOffer, false));
                 store();
             }

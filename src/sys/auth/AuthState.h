@@ -46,7 +46,7 @@ struct AuthState {
     QStringList blocked {};
     QString avatar {};
     QString largeAvatar {};
-    QString pendingAvatar {}; // the file id of one changed in this session
+    QString pendingAvatar {}; // the file id of a new one, until the server's profile names it
     QString firstName {};
     QString lastName {};
     std::vector<std::shared_ptr<EntryPointVO>> phases {};

@@ -99,9 +99,8 @@ void onProfileSaved(const PHPRespond& respond, const QString& imageId, const QSt
         state().store();
         nameOwnRecord();
     }
-    // What others are shown, the server makes of the names.
-    if (imageId.isEmpty())
-        state().refresh();
+    // What others are shown, the server makes of the names, and the picture has an address of its own there.
+    state().refresh();
     OwnProfile::S_PROFILE_CHANGE.invoke({true, requestId});
 }
 

@@ -7,6 +7,7 @@
 #include "sys/php/PHP.h"
 #include "sys/store/PublishedList.h"
 #include "sys/store/Store.h"
+#include "sys/usersManager/UsersManager.h"
 #include "sys/ws/WS.h"
 #include "utils/ArrayUtils.h"
 #include "utils/Convert.h"
@@ -134,8 +135,21 @@ void onAppActivated()
         state().load();
 }
 
+// Who has a new name may stand elsewhere.
+void onNames()
+{
+    if (!state().contacts)
+        return;
+    Contacts now = sorted(*state().contacts);
+    if (now == *state().contacts)
+        return;
+    state().contacts = std::move(now);
+    ContactsManager::S_CONTACTS_UPDATE.invoke();
+}
+
 void keepFresh()
 {
+    UsersManager::S_USERS_FULL_DATA.add(&onNames);
     WS::S_CONNECTED.add(&onConnected);
     Application::onActivate().add(&onAppActivated);
 }

@@ -8,6 +8,7 @@
 #include "utils/FrameWork.h"
 #include "utils/GeometryUtils.h"
 
+#include <QElapsedTimer>
 #include <QStringDecoder>
 
 #include <array>
@@ -15,7 +16,8 @@
 
 namespace {
 constexpr int base = 62;
-constexpr int unitsPerFrame = 90;
+constexpr int unitsAtOnce = 90;
+constexpr qint64 millisecondsPerFrame = 2;
 constexpr int aesLineLength = 64;
 constexpr int tilesPerFrame = 500;
 constexpr Argb noTile = 0xFF1100FF; // stays visible wherever no tile lands
@@ -193,10 +195,14 @@ void Crypter::cryptAsync(const QString& text, const QString& key, const Answer<Q
     const auto work = std::make_shared<Work>(Work {text, KeyUnits(key)});
     FrameWork::run(
         [work] {
-            const QStringView slice = QStringView(work->text).mid(work->position, unitsPerFrame);
-            work->cipher += cipherOf(slice, work->key, false);
-            work->position += slice.size();
-            return !slice.isEmpty();
+            QElapsedTimer timer;
+            timer.start();
+            while (work->position < work->text.size() && timer.elapsed() < millisecondsPerFrame) {
+                const QStringView slice = QStringView(work->text).mid(work->position, unitsAtOnce);
+                work->cipher += cipherOf(slice, work->key, false);
+                work->position += slice.size();
+            }
+            return work->position < work->text.size();
         },
         [work, callback] { callback(work->cipher); });
 }

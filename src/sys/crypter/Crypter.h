@@ -21,7 +21,7 @@ public:
     static QString decrypt(const QString& cipherText, const QString& key);
 
     // The form of request bodies: no marks for sums of one or three symbols, so pass ASCII text and a key of
-    // letters and digits. 90 units a frame. Without a key the text itself comes back within the call.
+    // letters and digits. 2 ms of each frame. Without a key the text itself comes back within the call.
     static void cryptAsync(const QString& text, const QString& key, const Answer<QString>& callback);
 
     // Phone numbers travel so.

@@ -4,6 +4,7 @@
 #include "sys/auth/Auth.h"
 #include "sys/contactsManager/ContactsManager.h"
 #include "sys/phonebookManager/PhonebookManager.h"
+#include "utils/placeOf.h"
 #include "vo/company/EntryPointVO.h"
 #include "vo/users/ContactSearchVO.h"
 #include "vo/users/ContactVO.h"
@@ -49,7 +50,7 @@ Rows contactsOnly()
 bool holds(const UserView& person, const QString& text, const QString& field)
 {
     const QString value = field == "phone" ? person.userVO() ? person.userVO()->phone() : QString() : person.name();
-    return value.contains(text, Qt::CaseInsensitive);
+    return placeOf(text, value) >= 0;
 }
 
 Rows hits(const Rows& rows, const QString& text, const QStringList& fields)

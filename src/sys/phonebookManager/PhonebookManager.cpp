@@ -48,6 +48,7 @@ struct PhonebookState final : PublishedList {
     QJsonValue listIn(const QJsonValue& data) const override { return data.isArray() ? data : data["users"]; }
     void build(const QJsonValue& list, bool isStored) override;
     void onEnd(End end) override;
+    void showMatches() const;
 
     std::vector<Entry> entries {};
     QHash<QString, QJsonObject> matches {}; // by phone
@@ -67,19 +68,25 @@ Entry findEntry(const std::function<bool(const PhonebookUserVO&)>& fits)
 
 QString numeralOf(const QString& phone) { return Crypter::getBaseNumber(Convert::parseNumber(phone)); }
 
+Entry entryOf(const QString& name, const QString& phone)
+{
+    const auto entry = make<PhonebookUserVO>(QJsonObject {{"name", name}, {"phone", phone}});
+    if (Invitations::wasInvited(phone))
+        entry->setInvited();
+    return entry;
+}
+
 void takeEntries(const AddressBook::Entries& book)
 {
     QList<Entry> named;
     QList<Entry> nameless;
     QSet<QString> known;
+    const QString own = QString::number(Auth::phone());
     for (const auto& [name, phone] : book) {
-        if (phone.isEmpty() || known.contains(phone + name))
+        if (phone.isEmpty() || phone == own || known.contains(phone + name))
             continue;
         known.insert(phone + name);
-        const auto entry = make<PhonebookUserVO>(QJsonObject {{"name", name.trimmed()}, {"phone", phone}});
-        if (Invitations::wasInvited(phone))
-            entry->setInvited();
-        (name.trimmed().isEmpty() ? nameless : named) += entry;
+        (name.trimmed().isEmpty() ? nameless : named) += entryOf(name.trimmed(), phone);
     }
     std::sort(nameless.begin(), nameless.end(),
         [](const Entry& one, const Entry& other) { return one->phone() < other->phone(); });
@@ -100,24 +107,37 @@ void PhonebookState::ask(const PHP::Reply& reply, const QString& hash)
     PHP::phonebook_sync(reply, phones, hash, Auth::devID());
 }
 
-void PhonebookState::build(const QJsonValue& list, bool)
+void PhonebookState::build(const QJsonValue& list, bool isStored)
 {
-    matches.clear();
+    const auto known = std::exchange(matches, {});
     const QJsonArray users = list.toArray();
     for (const QJsonValue& user : users) {
         const QString phone = Convert::numberText(Crypter::getNumberByBase(Convert::toText(user["phone"])));
         if (!matches.contains(phone))
             matches.insert(phone, user.toObject());
     }
+    // An entry keeps its match, but the one of the last run may have left, or have another number by now.
+    for (Entry& entry : entries)
+        if (const QString phone = entry->phone();
+            known.contains(phone) && known.value(phone)["uid"] != matches.value(phone)["uid"])
+            entry = entryOf(entry->phonebookName(), phone);
+    // The server takes seconds for a large book.
+    if (isStored)
+        showMatches();
+}
+
+void PhonebookState::showMatches() const
+{
+    for (const Entry& entry : entries)
+        entry->collectInfo();
+    PhonebookManager::S_PHONES.invoke();
 }
 
 void PhonebookState::onEnd(End)
 {
-    for (const Entry& entry : entries)
-        entry->collectInfo();
     isBusy = false;
     isReady = true;
-    PhonebookManager::S_PHONES.invoke();
+    showMatches();
 }
 
 // What each number takes adds up in a large book.

@@ -10,14 +10,12 @@
 
 ContactVO::ContactVO(const QJsonObject& contact)
 {
-    QJsonObject data = contact;
-    if (const auto& me = Auth::myProfile(); me && data["uid"] == Config::NOTEBOOK_USER_UID()) {
+    if (Auth::myProfile() && contact["uid"] == Config::NOTEBOOK_USER_UID()) {
         m_action = make<StartChatWithUidAction>();
         m_action->setAdditionalData(make<TextValue>(Config::NOTEBOOK_USER_UID()));
         m_action->setData(make<TextValue>(ownNotesTitle()));
-        data["avatar"] = me->getAvatarURL();
     }
-    m_user = UserUse(UsersManager::getUserByContactObject(data));
+    m_user = UserUse(UsersManager::getUserByContactObject(contact));
 }
 
 ContactVO::ContactVO(const ChatUserVO& member)

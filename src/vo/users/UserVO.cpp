@@ -28,6 +28,9 @@ QString decodedName(const QJsonValue& value)
     const QString name = Convert::asText(value);
     return name == EMPTY_NAME ? QString() : QString::fromUtf8(Base64Modified::decode(name));
 }
+
+// The own notes show the own picture. Null for everybody else's record.
+std::shared_ptr<UserVO> ownerOfNotes(const UserVO& user) { return user.isNotebook() ? Auth::myProfile() : nullptr; }
 }
 
 double UserVO::created() const { return std::isnan(m_created) ? 0 : m_created; }
@@ -60,6 +63,8 @@ const QString& UserVO::getDisplayName() const
 
 QString UserVO::getAvatarURL() const
 {
+    if (const auto me = ownerOfNotes(*this))
+        return me->getAvatarURL();
     if (!m_avatarURL)
         m_avatarURL = AvatarUrls::isNone(m_avatar) ? QString() : UsersManager::getSmallUserAvatarURL(m_avatar);
     return *m_avatarURL;
@@ -67,6 +72,8 @@ QString UserVO::getAvatarURL() const
 
 QString UserVO::getAvatarURLProfile(int size) const
 {
+    if (const auto me = ownerOfNotes(*this))
+        return me->getAvatarURLProfile(size);
     if (!m_avatarURLProfile)
         m_avatarURLProfile = UsersManager::getAvatarImage(*this, m_avatar, size, 3, false);
     return *m_avatarURLProfile;
@@ -88,9 +95,7 @@ void UserVO::setData(const QJsonObject& profile)
     m_created = Convert::toNumber(profile["created"]);
     m_type = Convert::asText(profile["type"]);
     m_newbie.value = Convert::truthy(profile["newbie"]);
-    // The own notes show the own picture.
-    m_avatar
-        = isNotebook() && Auth::myProfile() ? Auth::myProfile()->getAvatarURL() : Convert::asText(profile["avatar"]);
+    m_avatar = Convert::asText(profile["avatar"]);
 
     fillFieldINT(m_payRating, profile, "payRating", true);
     fillFieldObject(m_gender, profile, "gender", true);
@@ -100,6 +105,9 @@ void UserVO::setData(const QJsonObject& profile)
 
     fillName(profile["name"]);
     fillNames(profile);
+    // He may have changed them.
+    if (m_orbifyn)
+        m_orbifyn->setData(profile["orbifyn"].toObject(), true);
     fillPaidBanData(profile);
     fillPaidBanProtection(profile);
     clearGeneratedData();
@@ -125,9 +133,8 @@ void UserVO::fillNames(const QJsonObject& data)
     if (const QJsonValue id = data["orbifynid"]; !id.isUndefined()) {
         if (!m_orbifyn)
             m_orbifyn = make<UserOrbifynVO>(Convert::toInt32(id));
-        // Others keep the name under which they are known here; one's own follows each change.
         if (Convert::isPresent(orbifyn))
-            changed |= m_orbifyn->setData(orbifyn.toObject(), !m_uid.isEmpty() && m_uid == Auth::uid());
+            changed |= m_orbifyn->setData(orbifyn.toObject());
         return;
     }
     const QString firstName = decodedName(orbifyn["name"]);

@@ -1,5 +1,6 @@
 #include "sys/auth/Auth.h"
 
+#include "Config.h"
 #include "data/UserBanData.h"
 #include "platform/Application.h"
 #include "platform/Background.h"
@@ -18,7 +19,7 @@
 #include "sys/ws/WSClient.h"
 #include "utils/Json.h"
 #include "vo/company/EntryPointVO.h"
-#include "vo/users/UserVO.h"
+#include "vo/users/ContactVO.h"
 
 #include <QDir>
 #include <QJsonArray>
@@ -62,6 +63,11 @@ protected:
     {
         untilTrue([&] { return events.size() >= expected.size(); });
         EXPECT_EQ(std::exchange(events, {}), expected);
+    }
+
+    static QString picture()
+    {
+        return "data:image/png;base64," + QString::fromLatin1(Pixels(8, 8, false, 0).toPng().toBase64());
     }
 
     QStringList events {};
@@ -129,11 +135,33 @@ TEST_F(AuthTest, aNewPictureBringsNoOldNameBack)
     ASSERT_TRUE(untilTrue([] { return ends == 1; }));
     EXPECT_NE(Auth::getLastName(), "Renamed");
     Auth::S_PROFILE_CHANGE.add(+[] { ++ends; });
-    Auth::changeAvatar("data:image/png;base64," + QString::fromLatin1(Pixels(8, 8, false, 0).toPng().toBase64()), "7");
+    Auth::changeAvatar(picture(), "7");
     ASSERT_TRUE(untilTrue([] { return ends == 2; }));
     Auth::refresh();
     ASSERT_TRUE(untilTrue([] { return !AuthState::get().refreshing; }));
     EXPECT_EQ(Auth::getLastName(), "Renamed");
+}
+
+TEST_F(AuthTest, aNewPictureIsShownUntilAnotherPhoneSetsOne)
+{
+    const LocalServer server;
+    signIn();
+    const auto notes = make<ContactVO>(QJsonObject {{"uid", Config::NOTEBOOK_USER_UID()}});
+    const QString former = notes->avatarURL();
+    Auth::changeAvatar(picture(), "7");
+    EXPECT_TRUE(untilTrue([&] { return notes->avatarURL() != former; }));
+
+    static QString later;
+    static bool isSaved = false;
+    PHP::changeUserAvatar(picture(), [](const PHPRespond& respond) {
+        later = respond.data.toString();
+        PHP::saveProfile(
+            later, "Demo", "User", [] { isSaved = true; }, PHP::AVATAR);
+    });
+    ASSERT_TRUE(untilTrue([] { return isSaved; }));
+    Auth::refresh();
+    EXPECT_TRUE(untilTrue([] { return Auth::avatar().contains(later); }));
+    EXPECT_TRUE(notes->avatarURL().contains(later));
 }
 
 TEST_F(AuthTest, aNameFromTheOtherPhoneIsThereWhenTheAppComesBack)

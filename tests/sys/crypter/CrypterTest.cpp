@@ -69,11 +69,13 @@ TEST_F(CrypterTest, textsOrKeysThatAreNone)
         EXPECT_FALSE(Crypter::decrypt(text, chatKey).isEmpty()) << text;
 }
 
-TEST_F(CrypterTest, requestBodiesTakeNinetyUnitsAFrame)
+TEST_F(CrypterTest, largeRequestBodiesTakeFewFrames)
 {
-    for (auto [length, count] : {std::pair {0, 1}, {1, 2}, {90, 2}, {91, 3}, {180, 3}}) {
-        const QString text = QString("{\"a\":~1}").repeated(30).left(length);
-        EXPECT_EQ(count, framesUntilDone(text, chatKey)) << length;
+    for (const int length : {0, 1, 90, 91, 180, 50'000}) {
+        const QString text = QString("{\"a\":~1}").repeated(length / 8 + 1).left(length);
+        const int count = framesUntilDone(text, chatKey);
+        EXPECT_GT(count, 0) << length;
+        EXPECT_LT(count, 100) << length;
         EXPECT_EQ(Crypter::crypt(text, chatKey), m_cipher) << length;
     }
     EXPECT_EQ(0, framesUntilDone("clear", ""));

@@ -4,11 +4,14 @@
 #include "platform/AddressBook.h"
 #include "platform/Application.h"
 #include "support/EngineTest.h"
+#include "sys/auth/Auth.h"
 #include "sys/auth/AuthState.h"
 #include "sys/auth/SessionEnd.h"
+#include "sys/crypter/Crypter.h"
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/phonebookManager/Invitations.h"
 #include "sys/phonebookManager/phoneWithCode.h"
+#include "sys/store/Store.h"
 #include "sys/ws/WSClient.h"
 #include "vo/company/EntryPointVO.h"
 #include "vo/users/ContactSearchVO.h"
@@ -29,7 +32,7 @@ protected:
     {
         ++readings;
         answer({{"Zoe", "+41 79 999-99-99"}, {"Aunt Anna", "0041 (79) 000 20 01"}, {"Annie", "+41790002001"},
-            {"Yuki", "+41 79 000 20 10"}, {"", "41791111111"}, {"Zz taxi", "9990"}});
+            {"Yuki", "+41 79 000 20 10"}, {"", "41791111111"}, {"Zz taxi", "9990"}, {"Me", "079 123 45 67"}});
     }
 
     static void onDialog(const ScreenClass* screen, const std::shared_ptr<ScreenData>& data)
@@ -104,6 +107,32 @@ TEST_F(PhonebookManagerTest, theServerTellsWhoOfTheAddressBookUsesTheApp)
 
     SessionEnd::come();
     EXPECT_TRUE(PhonebookManager::getMyPhones().empty());
+}
+
+TEST_F(PhonebookManagerTest, whoHasNoTurkishKeyboardFindsIbrahim)
+{
+    const PhonebookManager::Rows rows {
+        make<PhonebookUserVO>(QJsonObject {{"name", "İbrahim Işık"}, {"phone", "41790000077"}})};
+    for (const char* typed : {"ibrahim", "İBRAHİM", "Ibrahim", "işik"})
+        EXPECT_FALSE(PhonebookManager::filterByName(rows, typed, "Friends").empty()) << typed;
+}
+
+TEST_F(PhonebookManagerTest, whatTheLastRunKnewShowsUntilTheServerKnowsBetter)
+{
+    load();
+    const QJsonObject zoe {{"uid", "u2999"}, {"phone", Crypter::getBaseNumber(41799999999)}};
+    Store::save(Store::VAR_PHONEBOOK_USERS, QJsonArray {zoe}); // she has left the bank since
+    Store::save(Store::VAR_PHONEBOOK_USERS_HASH, "of that time");
+    static bool wasKnown = false;
+    PhonebookManager::S_PHONES.add(+[] { wasKnown |= PhonebookManager::getUserModelByUserUID("u2999") != nullptr; });
+    // As after a restart
+    SessionEnd::come();
+    Auth::S_AUTHORIZED.invoke();
+    ASSERT_TRUE(untilTrue([] { return PhonebookManager::isReady(); }));
+    EXPECT_TRUE(wasKnown);
+    EXPECT_FALSE(PhonebookManager::getUserModelByUserUID("u2999"));
+    EXPECT_TRUE(PhonebookManager::getUserModelByUserUID("u2010"));
+    EXPECT_EQ(PhonebookManager::getMyPhones().size(), 6u);
 }
 
 TEST_F(PhonebookManagerTest, aNumberHasItsCallingCodeHoweverItIsWritten)

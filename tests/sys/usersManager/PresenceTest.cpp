@@ -1,10 +1,13 @@
+#include "platform/Application.h"
 #include "platform/Clock.h"
 #include "support/EngineTest.h"
 #include "sys/auth/Auth.h"
+#include "sys/chatManager/FreshProfiles.h"
 #include "sys/usersManager/UsersManager.h"
 #include "sys/usersManager/paidBan/PaidBan.h"
 #include "sys/ws/WS.h"
 #include "sys/ws/WSClient.h"
+#include "vo/ChatVO.h"
 #include "vo/users/adds/UserBanRavloVO.h"
 
 namespace {
@@ -76,6 +79,20 @@ TEST_F(PresenceTest, whoIsFreedWhileThePhoneIsAwayLeavesTheJail)
     for (const QString& uid : people)
         server.tell("unban " + uid);
     EXPECT_TRUE(untilTrue([&] { return std::ranges::none_of(people, isInJail); }, 40));
+}
+
+TEST_F(PresenceTest, friendsHaveNewNamesAndPicturesWhenTheAppComesBack)
+{
+    FreshProfiles::init();
+    loadList();
+    const auto chat = ChatManager::getChatWithUsersList({"u2001"});
+    const auto anna = chat->partner();
+    ASSERT_TRUE(untilTrue([&] { return anna->userVO()->setted(); }));
+    const QString former = chat->avatarURL();
+    server.tell("rename u2001 Anna Rossi");
+    Application::onActivate().call();
+    EXPECT_TRUE(untilTrue([&] { return chat->title() == "Anna Rossi"; }));
+    EXPECT_NE(chat->avatarURL(), former);
 }
 
 TEST_F(PresenceTest, toadsLastUntilTheirEnd)

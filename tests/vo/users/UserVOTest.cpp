@@ -72,6 +72,8 @@ TEST_F(UserVOTest, theNameToShow)
     EXPECT_EQ(user->getDisplayName(), "Own name");
     user->setData({{"orbifynid", 7}, {"orbifyn", QJsonObject {{"firstname", "Anna"}, {"lastname", ""}}}});
     EXPECT_EQ(user->getDisplayName(), "Anna ");
+    user->setData({{"orbifynid", 7}, {"orbifyn", QJsonObject {{"firstname", "Anne"}}}});
+    EXPECT_EQ(user->getDisplayName(), "Anne ");
     user->setDataFromPhonebookObject({{"name", "Mum"}, {"phone", "79161234567"}});
     EXPECT_EQ(user->getDisplayName(), "Mum");
     user->setDataFromPhonebookVO(*make<PhonebookUserVO>(QJsonObject {{"name", "Dad"}, {"phone", "79161234568"}}));

@@ -6,6 +6,7 @@
 #include "sys/imageManager/ImageBitmapData.h"
 #include "sys/usersManager/OnlineStatus.h"
 #include "utils/TextUtils.h"
+#include "utils/placeOf.h"
 
 namespace {
 constexpr Rgb pressedColour = AppTheme::GREY_LIGHT;
@@ -75,7 +76,7 @@ void TextRow::stack(Node& upper, Node& lower) const
 
 void TextRow::mark(TextField& field, const QString& searched)
 {
-    const auto from = searched.isEmpty() ? -1 : field.text().indexOf(searched, 0, Qt::CaseInsensitive);
+    const auto from = searched.isEmpty() ? -1 : placeOf(searched, field.text());
     if (from < 0)
         return;
     TextFormat format = field.format();
