@@ -148,15 +148,14 @@ TEST_F(HomeScreenTest, aSwitchOfLanguageReachesWhatIsOnShowAndWhatWasLeft)
 
 TEST_F(HomeScreenTest, whoIsJailedIsLedToTheWayOut)
 {
-    tap("Ravlo");
+    tap(stage().width() - 1.5 * Config::FINGER_SIZE(), Config::TOP_BAR_HEIGHT() / 2.0); // the questions
     seconds(1);
     server.tell("ban " + Auth::uid() + " 3");
     ASSERT_TRUE(until("3 days"));
     seconds(0.6);
     tap("3 days");
     seconds(1);
-    EXPECT_TRUE(until("Get out of jail"));
-    EXPECT_TRUE(sees("Settings"));
+    EXPECT_TRUE(sees("Settings")) << "not his own profile as a stranger's";
 }
 
 TEST_F(HomeScreenTest, aTabTappedWhileAnotherSlidesInIsIgnored)

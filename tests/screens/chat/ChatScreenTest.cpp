@@ -698,7 +698,7 @@ TEST_F(ChatScreenTest, whoFindsHisFriendBusyIsBackInTheChat)
     CallManager::place({.userUID = "u2009"});
     ASSERT_TRUE(until("is in another call"));
     seconds(1);
-    EXPECT_TRUE(sees("Haha, no way!"));
+    EXPECT_TRUE(sees("The meeting moves to Thursday"));
 }
 
 TEST_F(ChatScreenTest, aStrangerIsReadOnceHeIsAContact)

@@ -2,6 +2,7 @@
 #include "data/GiftData.h"
 #include "data/screenAction/customActions/AddInvoiceAction.h"
 #include "langs/Lang.h"
+#include "langs/LangManager.h"
 #include "platform/Clock.h"
 #include "platform/Device.h"
 #include "platform/Files.h"
@@ -161,8 +162,10 @@ TEST_F(CreateGiftPopupTest, aGiftThatMeetsTheLimitIsThereAgainAfterTheQuestionna
 TEST_F(CreateGiftPopupTest, theFeeIsSeenOnASmallPhone)
 {
     pose("android", 240, {480, 800});
-    Device::facts().languages = QStringList {"ru-RU"};
     openPartner();
+    ASSERT_TRUE(untilTrue([] { return LangManager::getAvailableLanguages().size() == 2; }));
+    LangManager::selectLangByIndex(0, {}); // German, which needs more room
+    ASSERT_TRUE(untilTrue([] { return Lang::textNext.text() != "Next"; }));
     Gifts::startGift(GiftType::GIFT_10);
     ASSERT_TRUE(until(Lang::walletToCharge));
     seconds(1);
