@@ -47,6 +47,12 @@ ChatManager::Chat fillFrom(const ChatManager::Chat& chat, const QJsonObject& rec
     return chat;
 }
 
+// A server that is just starting sends pages instead.
+bool isAnswer(const PHPRespond& respond)
+{
+    return !respond.isNetworkError() && !(respond.error && respond.errorMsg.startsWith(QLatin1String("Json error")));
+}
+
 void putIntoItsList(const ChatManager::Chat& chat)
 {
     if (chat->type() == ChatRoomType::QUESTION)
@@ -98,7 +104,7 @@ void KnownChats::ask(const QString& uid, const Answer<PHPRespond, SinceAsked>& r
 {
     const auto onReply = [=, since = SinceAsked()](const PHPRespond& respond) {
         // No new connection will come and make anybody ask again.
-        if (!respond.isNetworkError() || !WS::connected())
+        if (isAnswer(respond) || !WS::connected())
             return reply(respond, since);
         Delayed::answer(framesUntilNextTry, inThisSession([=] { ask(uid, reply); }));
     };

@@ -63,7 +63,7 @@ TEST_F(PhoneSideTest, anIphonePicksAPicture)
     EXPECT_EQ(events(), "imagePicker didCancel");
     phone->showImagePicker();
     tap("a.png");
-    EXPECT_EQ(events(), "imagePicker didPick");
+    EXPECT_TRUE(untilTrue([&] { return events() == "imagePicker didPick"; }));
     const auto picked = phone->pickedImage();
     ASSERT_TRUE(picked);
     EXPECT_EQ(picked->width(), 3);

@@ -8,10 +8,12 @@
 #include "sys/auth/Auth.h"
 #include "sys/chatManager/ChatNeighbours.h"
 #include "sys/chatManager/ForwardingManager.h"
+#include "sys/chatManager/KnownChats.h"
 #include "sys/chatManager/UnsentRecords.h"
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/imageManager/ImageUploader.h"
 #include "sys/photoGaleryManager/PhotoGaleryManager.h"
+#include "sys/php/PHPRespond.h"
 #include "sys/video/VideoUploader.h"
 #include "sys/ws/WS.h"
 #include "sys/ws/WSClient.h"
@@ -200,6 +202,17 @@ TEST_F(AttachmentsTest, whatWasOnItsWayIntoAnEndedChatIsDropped)
     EXPECT_FALSE(untilTrue([] { return !dropped.isEmpty(); }, 1));
     resume();
     EXPECT_TRUE(untilTrue([] { return dropped == QStringList("ended"); }));
+}
+
+TEST_F(AttachmentsTest, aChatIsAskedForUntilTheServerAnswers)
+{
+    const QString uid = open("u2000")->uid();
+    server.tell("nonsense on");
+    static QString answer;
+    KnownChats::ask(uid, [](const PHPRespond& respond) { answer = respond.error ? "error" : "record"; });
+    EXPECT_FALSE(untilTrue([] { return !answer.isEmpty(); }, 1));
+    server.tell("nonsense off");
+    EXPECT_TRUE(untilTrue([] { return answer == "record"; }));
 }
 
 TEST_F(AttachmentsTest, aLockedTextIsForwardedReadable)

@@ -1,5 +1,6 @@
 #include "support/ServerTest.h"
 #include "sys/auth/Auth.h"
+#include "sys/chatManager/MessagesController.h"
 #include "sys/connectionManager/NetworkManager.h"
 #include "sys/sqlite/SQLite.h"
 #include "sys/ws/WS.h"
@@ -13,6 +14,7 @@ protected:
         NetworkManager::init();
         WS::init();
         Auth::init();
+        WSClient::chats.sendAgain = &MessagesController::sendTextMessages;
     }
 
     void signIn()
