@@ -13,6 +13,7 @@
 #include "shell/StartUp.h"
 #include "sys/auth/Auth.h"
 #include "sys/callManager/CallManager.h"
+#include "sys/channelsManager/ChannelsManager.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/connectionManager/NetworkManager.h"
 #include "sys/dialogManager/DialogManager.h"
@@ -56,6 +57,17 @@ Shell& shell()
 {
     static auto* one = new Shell;
     return *one;
+}
+
+// Who can still go back to a channel hears when it is closed.
+bool leadsToChannel(const ScreenData* screen)
+{
+    for (; screen; screen = screen->backScreenData.get()) {
+        const auto* const chat = dynamic_cast<const ChatScreenData*>(screen);
+        if (chat && ChannelsManager::getChannel(chat->targetUid()))
+            return true;
+    }
+    return false;
 }
 
 void log(const char* method, const QString& data = {})
@@ -243,6 +255,8 @@ void MobileGui::changeMainScreen(const ScreenClass& screen, const std::shared_pt
     PayManager::setInsidePaymentsScreenNow(goesInside);
     if (goesInside)
         QuestionsManager::setInOut(false);
+    if (!leadsToChannel(data.get()))
+        ChannelsManager::setInOut(false);
     if (NetworkManager::isConnected() || !goesInside) {
         centerScreen->show(&screen, data, direction);
         return;

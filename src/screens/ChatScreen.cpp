@@ -221,7 +221,6 @@ void ChatScreen::dispose()
     if (const auto chat = knownChat())
         chat->draft = m_sender->typedText();
     followEngine(false);
-    ChannelsManager::setInOut(false);
     // The chat stays open in the engine until another one is shown.
     ChatManager::onExitChat();
     BaseScreen::dispose();
@@ -240,7 +239,7 @@ void ChatScreen::followEngine(bool on)
     follow(ChatManager::S_MESSAGE_UPDATED, bind<&ChatScreen::onMessageUpdated>(this), on);
     follow(ChatManager::S_CHAT_STAT_CHANGED, bind<&ChatScreen::onReadOn>(this), on);
     follow(ChatManager::S_PIN, bind<&ChatScreen::onPin>(this), on);
-    follow(GlobalDate::S_NEW_DATE, bind<&ChatScreen::redrawMessages>(this), on);
+    follow(GlobalDate::S_NEW_DATE, bind<&ChatMessageList::updateDays>(m_messages.get()), on);
     follow(UsersManager::S_USERS_FULL_DATA, bind<&ChatScreen::onNames>(this), on);
     follow(WS::S_CONNECTED, bind<&ChatScreen::askForQuestion>(this), on);
     follow(QuestionsManager::S_QUESTION, bind<&ChatScreen::onQuestion>(this), on);

@@ -19,6 +19,7 @@ public:
     static constexpr const char* SETTINGS_SCREEN_ID = "other";
 
     bool isCurrentTab(const QString& id) const;
+    void openTab(const QString& id);
 
     void initScreen(const std::shared_ptr<ScreenData>& data) override;
     void drawViewLang() override;
@@ -37,7 +38,6 @@ private:
     static const Tab tabs[];
     static const Tab* find(const QString& id);
 
-    void openTab(const QString& id);
     void showScreen(int direction);
     void drawTopBar();
     void drawTitle();

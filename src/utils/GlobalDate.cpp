@@ -1,19 +1,32 @@
 #include "utils/GlobalDate.h"
 
+#include "platform/Application.h"
 #include "platform/Clock.h"
 #include "platform/Timer.h"
 
+#include <utility>
+
 namespace {
 constexpr qint64 minute = 60'000;
-int lastDay = 0;
+
+struct Date {
+    int day = 0;
+    int offset = 0; // from UTC: after a flight the days begin elsewhere
+    bool operator==(const Date&) const = default;
+};
+Date last {};
+
+Date today()
+{
+    const QDateTime now = Clock::localTime();
+    return {now.date().day(), now.offsetFromUtc()};
+}
 
 void look()
 {
-    const int day = Clock::localTime().date().day();
-    if (day == lastDay)
-        return;
-    lastDay = day;
-    GlobalDate::S_NEW_DATE.invoke(day);
+    const Date now = today();
+    if (std::exchange(last, now) != now)
+        GlobalDate::S_NEW_DATE.invoke(now.day);
 }
 }
 
@@ -33,10 +46,11 @@ QDateTime& GlobalDate::comparedDate()
 
 void GlobalDate::init()
 {
-    if (lastDay != 0)
+    if (last.day != 0)
         return;
-    lastDay = Clock::localTime().date().day();
+    last = today();
     static auto* timer = new Timer(minute, true);
     timer->setCallback(&look);
     timer->start();
+    Application::onActivate().add(&look);
 }

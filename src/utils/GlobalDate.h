@@ -4,11 +4,12 @@
 
 #include <QDateTime>
 
-// Tells when the calendar day changes, so that dates on the screen can be drawn anew, and lends dates for formatting.
+// Tells when the calendar day or the time zone changes, so that dates on the screen can be drawn anew, and lends dates
+// for formatting.
 class GlobalDate {
 public:
     static void init();
-    static inline constinit Signal<int> S_NEW_DATE {"GlobalDate.S_NEW_DATE"}; // the new day of the month
+    static inline constinit Signal<int> S_NEW_DATE {"GlobalDate.S_NEW_DATE"}; // the day of the month
 
     // Shared by all: callers set them to the time that they format.
     static QDateTime& date();

@@ -30,12 +30,6 @@ using namespace Qt::StringLiterals;
 
 namespace {
 constexpr int mostLikes = 10000; // whatever a damaged count says
-
-QDateTime timeOf(double seconds)
-{
-    return std::isnan(seconds) ? QDateTime()
-                               : QDateTime::fromMSecsSinceEpoch(Convert::toInt64(std::round(seconds * 1000)));
-}
 }
 
 ChatMessageVO::ChatMessageVO(const QJsonObject& data)
@@ -62,7 +56,6 @@ void ChatMessageVO::setData(const QJsonObject& data)
     if (const QJsonValue value = data["isEntryMessage"_L1]; !value.isUndefined())
         isEntryMessage = Convert::truthy(value);
     m_plain = data.contains("usePlainText"_L1);
-    m_date = m_datePrecence = QDateTime();
     stiking = STICKING_NOT_DEFINED; // the server's time may be another one than the phone's
     setReceived(Convert::toText(data["text"_L1]));
     fillReactions(data["reaction"_L1]);
@@ -86,7 +79,6 @@ void ChatMessageVO::dispose()
     for (QString* text : {&m_chatUID, &m_status, &m_delivery, &m_received, &m_text, &m_userUID, &m_name, &m_avatar,
              &m_imageKey, &phonebookName})
         *text = QString();
-    m_date = m_datePrecence = QDateTime();
     m_plain = m_crypted = m_paranoic = m_failedPin = isEntryMessage = false;
     wasSmile = 0;
     orbifynId = 0;
@@ -101,18 +93,12 @@ void ChatMessageVO::dispose()
         ended->dispose();
 }
 
-const QDateTime& ChatMessageVO::date() const
-{
-    if (m_date.isNull())
-        m_date = timeOf(m_created).date().startOfDay();
-    return m_date;
-}
+QDateTime ChatMessageVO::date() const { return datePrecence().date().startOfDay(); }
 
-const QDateTime& ChatMessageVO::datePrecence() const
+QDateTime ChatMessageVO::datePrecence() const
 {
-    if (m_datePrecence.isNull())
-        m_datePrecence = timeOf(m_created);
-    return m_datePrecence;
+    return std::isnan(m_created) ? QDateTime()
+                                 : QDateTime::fromMSecsSinceEpoch(Convert::toInt64(std::round(m_created * 1000)));
 }
 
 void ChatMessageVO::setStatus(const QString& status)

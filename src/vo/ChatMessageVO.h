@@ -36,8 +36,9 @@ public:
     bool isAppRow() const { return m_id == 0 || std::isnan(m_id); } // and so without a day of its own
     qint32 num() const { return m_num; } // 1 = the first of its chat
     double created() const { return m_created; } // Unix seconds
-    const QDateTime& date() const; // the day
-    const QDateTime& datePrecence() const; // the moment
+    // Local, so worked out each time: the phone travels.
+    QDateTime date() const; // the day
+    QDateTime datePrecence() const; // the moment
     const QString& chatUID() const { return m_chatUID; }
     const QString& status() const { return m_status; } // "deleted", "cleaned" or null
     void setStatus(const QString& status);
@@ -124,7 +125,5 @@ private:
     QString m_avatar {};
     UserUse m_user {};
 
-    mutable QDateTime m_date {};
-    mutable QDateTime m_datePrecence {};
     mutable QString m_imageKey {};
 };

@@ -146,6 +146,18 @@ TEST_F(HomeScreenTest, aSwitchOfLanguageReachesWhatIsOnShowAndWhatWasLeft)
     EXPECT_TRUE(sees("Gestern"));
 }
 
+TEST_F(HomeScreenTest, whoIsJailedIsLedToTheWayOut)
+{
+    tap(stage().width() - 1.5 * Config::FINGER_SIZE(), Config::TOP_BAR_HEIGHT() / 2.0); // the questions
+    seconds(1);
+    server.tell("ban " + Auth::uid() + " 3");
+    ASSERT_TRUE(until("3 days"));
+    seconds(0.6);
+    tap("3 days");
+    seconds(1);
+    EXPECT_TRUE(sees("Settings")) << "not his own profile as a stranger's";
+}
+
 TEST_F(HomeScreenTest, aTabTappedWhileAnotherSlidesInIsIgnored)
 {
     tapTab(Channels);

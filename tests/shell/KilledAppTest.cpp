@@ -1,6 +1,5 @@
 #include "MobileGui.h"
 #include "data/GiftData.h"
-#include "data/LocalSoundFileData.h"
 #include "data/MediaFileData.h"
 #include "data/paidBan/serverTask/PaidBanProtectionRequestData.h"
 #include "data/paidBan/serverTask/PaidBanRequestData.h"
@@ -14,6 +13,7 @@
 #include "support/AppTest.h"
 #include "sys/Gifts.h"
 #include "sys/auth/Auth.h"
+#include "sys/chatManager/Attachments.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/chatManager/typesManagers/AnswersManager.h"
 #include "sys/imageManager/ImageBitmapData.h"
@@ -194,8 +194,10 @@ protected:
     {
         const QString path = Device::facts().storageFolder + "/recording.mp4";
         Files::write(path, QByteArray(20'000, 's'));
-        ChatManager::sendVoice(make<LocalSoundFileData>(path, secondsOf(round)));
+        const auto send = Attachments::keepVoice(path, secondsOf(round), ChatManager::getCurrentChat());
         say(atWork);
+        untilTrue([] { return false; }, 0.25); // the recorder finishes it
+        send();
     }
 
     // False when the app refuses.

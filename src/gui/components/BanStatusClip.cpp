@@ -10,6 +10,7 @@
 #include "platform/Picture.h"
 #include "platform/Tween.h"
 #include "sys/assets/makeIcon.h"
+#include "sys/auth/Auth.h"
 #include "sys/imageManager/ImageBitmapData.h"
 #include "sys/pointerManager/PointerManager.h"
 #include "sys/usersManager/paidBan/PaidBan.h"
@@ -133,7 +134,10 @@ void BanStatusClip::onTap()
 {
     if (!m_ban || !m_ban->user() || m_ban->user()->getDisplayName().isEmpty())
         return;
-    showProfile(m_ban->user());
+    if (m_ban->user()->uid() == Auth::uid())
+        m_openSettings();
+    else
+        showProfile(m_ban->user());
 }
 
 void BanStatusClip::dispose()

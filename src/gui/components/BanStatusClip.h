@@ -11,6 +11,11 @@ class UserBanRavloVO;
 // profile.
 class BanStatusClip : public Sprite {
 public:
+    // After his own ban the user goes to his settings, where he can get out of jail.
+    explicit BanStatusClip(const Callback<>& openSettings = {})
+        : m_openSettings(openSettings)
+    {
+    }
     void setSize(int width);
     void activate(); // from now on it shows what PaidBan tells
     void deactivate();
@@ -28,6 +33,7 @@ private:
     void onSlidOut();
     void onTap();
 
+    Callback<> m_openSettings;
     int m_width = 0;
     std::shared_ptr<UserBanRavloVO> m_ban {};
     std::shared_ptr<Sprite> m_content {};

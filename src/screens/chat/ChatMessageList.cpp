@@ -98,8 +98,12 @@ void ChatMessageList::showOlder()
     endHistoryLoad();
     m_hasMessages = true;
     m_hash.clear(); // the newest page alone is another list now
-    const auto chat = ChatManager::getCurrentChat();
-    if (chat)
+    refill();
+}
+
+void ChatMessageList::refill()
+{
+    if (const auto chat = ChatManager::getCurrentChat())
         m_list->updateData(rowsOf(*chat), rendererOf<ListChatItem>, imageFields, List::Stays::End);
 }
 
@@ -223,6 +227,12 @@ void ChatMessageList::updateNames()
         updateAll();
     else
         m_list->refresh();
+}
+
+void ChatMessageList::updateDays()
+{
+    if (!m_list->getStock().empty())
+        refill();
 }
 
 bool ChatMessageList::isAtBottom(int tolerance) const

@@ -29,6 +29,7 @@ public:
     void update(const Message& message);
     void updateAll();
     void updateNames();
+    void updateDays(); // they may begin elsewhere by now
 
     // What the app itself has to say, at the end. One of a kind; a notice without a type goes with the next page.
     void addNotice(const std::shared_ptr<ChatSystemMessageData>& notice);
@@ -48,6 +49,7 @@ protected:
     void construct() override;
 
 private:
+    void refill();
     List::Rows rowsOf(const ChatVO& chat);
     std::shared_ptr<DayRow> newDay(const ChatMessageVO& message, bool isFirst);
     void append(const std::shared_ptr<Object>& row);

@@ -108,7 +108,7 @@ QStringList ChatMessageMenu::itemsFor(const ChatMessageVO& message, const ChatVO
     QStringList names;
     if (isReadable && isText(message))
         names += Type::COPY;
-    if (isReadable && isText(message) && message.isOwn() && isInEditWindow(message))
+    if (isReadable && isText(message) && message.isOwn() && isInEditWindow(message) && !Auth::isBanned(chat.uid()))
         names += Type::EDIT;
     if (mayRemove(message, chat))
         names += Type::REMOVE;

@@ -1,16 +1,20 @@
 #include "screens/chat/ChatNotices.h"
 
 #include "data/ChatSystemMessageData.h"
+#include "data/UserBanData.h"
 #include "data/screenAction/customActions/AddUserToContactsAction.h"
 #include "data/screenAction/customActions/BlockUserAction.h"
 #include "data/screenAction/customActions/OpenOrbifynProfileAction.h"
 #include "data/screenAction/customActions/ShowBanInfoAction.h"
 #include "langs/Lang.h"
+#include "platform/Application.h"
+#include "platform/Delayed.h"
 #include "screens/chat/ChatMessageList.h"
 #include "screens/chat/IChatHost.h"
 #include "sys/auth/Auth.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/chatManager/OpenChat.h"
+#include "sys/connectionManager/serverTime.h"
 #include "sys/contactsManager/ContactsManager.h"
 #include "sys/usersManager/UsersManager.h"
 #include "vo/ChatVO.h"
@@ -20,6 +24,7 @@ namespace {
 using Notice = ChatSystemMessageData;
 
 constexpr double banAlpha = 0.7;
+constexpr double secondsToBeSure = 2; // the clocks agree on whole seconds
 
 struct ButtonLook {
     Rgb ground = 0xFFC600;
@@ -63,6 +68,7 @@ void ChatNotices::construct()
     ChatManager::S_BANNED_IN_CHAT.add(bind<&ChatNotices::onBanned>(this));
     ChatManager::S_UNBANNED_IN_CHAT.add(bind<&ChatNotices::onUnbanned>(this));
     ContactsManager::S_CONTACTS_UPDATE.add(bind<&ChatNotices::onContacts>(this));
+    Application::onActivate().add(bind<&ChatNotices::lookForEnd>(this));
 }
 
 void ChatNotices::beforeMessages()
@@ -98,6 +104,21 @@ void ChatNotices::addBan(const std::shared_ptr<UserBanData>& ban)
         addButton(*banned, Lang::textDetails, details, detailsLook);
     }
     m_messages->addNotice(banned);
+    m_isBanned = true;
+    Delayed::cancel(bind<&ChatNotices::lookForEnd>(this));
+    if (ban && ban->banEndTime > 0)
+        Delayed::seconds(
+            std::max(0.0, ban->banEndTime - serverTime()) + secondsToBeSure, bind<&ChatNotices::lookForEnd>(this));
+}
+
+// Nobody tells the end of a ban that runs out.
+void ChatNotices::lookForEnd()
+{
+    const auto chat = ChatManager::getCurrentChat();
+    if (!m_isBanned || !chat || Auth::isBanned(chat->uid()))
+        return;
+    onUnbanned(chat->uid());
+    ChatManager::activateChat(); // until now the server kept its messages to itself
 }
 
 void ChatNotices::onBanned(const QString& chatUID, const std::shared_ptr<UserBanData>& ban)
@@ -112,6 +133,7 @@ void ChatNotices::onUnbanned(const QString& chatUID)
 {
     if (!OpenChat::is(chatUID))
         return;
+    m_isBanned = false;
     m_messages->forgetNotice(Notice::YOU_BANNED);
     m_messages->addNotice(banNotice({}, Lang::youUnbanned));
     m_host.resume();

@@ -30,11 +30,13 @@ private:
     void onBanned(const QString& chatUID, const std::shared_ptr<UserBanData>& ban);
     void onUnbanned(const QString& chatUID);
     void addBan(const std::shared_ptr<UserBanData>& ban);
+    void lookForEnd();
     void addStranger();
     void onContacts();
     void onBlocked();
 
     IChatHost& m_host;
     std::shared_ptr<ChatMessageList> m_messages;
+    bool m_isBanned = false;
     bool m_hasStranger = false; // who is no contact yet
 };

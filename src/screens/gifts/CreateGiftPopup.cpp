@@ -48,6 +48,8 @@ constexpr double giftInSight = 0.6; // the rest lies beyond the edge
 constexpr double leastInSight = 0.25; // less could be anything
 
 int giftHeight() { return Config::fingers(1.6); }
+int leastGiftHeight() { return Config::fingers(0.5); }
+int leastGap() { return Config::MARGIN(); }
 int giftWidth() { return Config::fingers(4); }
 int fieldHeight() { return Config::fingers(0.8); }
 int bandHeight() { return Config::fingers(3.5); }
@@ -234,12 +236,25 @@ QString CreateGiftPopup::sentence() const
         : fill(Lang::youPraiseUserWith, {name, emphasised(QStringLiteral("€") + value)});
 }
 
+// The fee is seen before it is paid: where there is room for little, the gaps and then the picture give way.
 int CreateGiftPopup::layOutPage(int width)
 {
+    const int widest = 2 * verticalMargin();
+    int gap = widest;
+    int height = giftHeight();
+    if (const int excess = place(width, height, gap) - pageRoom(); excess > 0) {
+        gap = std::max(leastGap(), widest - (excess + 1) / 2);
+        height = std::clamp(height - excess + 2 * (widest - gap), leastGiftHeight(), height);
+    }
+    return place(width, height, gap);
+}
+
+int CreateGiftPopup::place(int width, int pictureHeight, int gap)
+{
     const int column = width - 2 * margin();
-    const int gap = 2 * verticalMargin();
+    m_picture->setScale(double(pictureHeight) / giftHeight());
     m_picture->setPosition(int((width - m_picture->width()) / 2), 0);
-    int y = giftHeight() + gap;
+    int y = pictureHeight + gap;
     if (isSumOpen()) {
         const int half = (column - margin()) / 2;
         m_amount->setWidth(half);

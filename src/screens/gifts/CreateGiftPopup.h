@@ -34,6 +34,7 @@ protected:
     QString walletText(const PayRecord& wallet) const override;
 
 private:
+    int place(int width, int pictureHeight, int gap);
     bool isSumOpen() const; // the user chooses amount and currency
     double typedAmount() const; // NaN while nothing is typed
     QString currency() const; // null before a choice

@@ -5,6 +5,8 @@
 #include "gui/components/BanStatusClip.h"
 #include "gui/components/StatusClip.h"
 #include "langs/Lang.h"
+#include "screens/RootScreen.h"
+#include "screens/base/ScreenManager.h"
 #include "screens/questions/QuestionsBoard.h"
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/questionsManager/QuestionsManager.h"
@@ -24,7 +26,7 @@ void InnerQuestionsScreen::createView()
     m_statusClip = make<StatusClip>();
     _view->addChild(m_board);
     _view->addChild(m_statusClip);
-    m_banStrip = make<BanStatusClip>();
+    m_banStrip = make<BanStatusClip>(bind<&InnerQuestionsScreen::openSettings>(this));
     _view->addChild(m_banStrip);
 }
 
@@ -54,6 +56,12 @@ void InnerQuestionsScreen::followLoading(bool on)
 {
     follow(QuestionsManager::S_QUESTIONS_START_LOADING, bind<&InnerQuestionsScreen::onLoadStart>(this), on);
     follow(QuestionsManager::S_QUESTIONS_END_LOADING, bind<&InnerQuestionsScreen::onLoadEnd>(this), on);
+}
+
+void InnerQuestionsScreen::openSettings()
+{
+    if (const auto home = std::dynamic_pointer_cast<RootScreen>(MobileGui::centerScreen->currentScreen()))
+        home->openTab(RootScreen::SETTINGS_SCREEN_ID);
 }
 
 void InnerQuestionsScreen::onLoadStart() { m_statusClip->show(Lang::updatingQuestions); }

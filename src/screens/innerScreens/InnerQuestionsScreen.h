@@ -22,6 +22,7 @@ protected:
     void drawView() override;
 
 private:
+    void openSettings();
     void onLoadStart();
     void onLoadEnd();
     void followLoading(bool on);

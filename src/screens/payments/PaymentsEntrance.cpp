@@ -4,6 +4,7 @@
 #include "gui/button/BitmapButton.h"
 #include "gui/button/renderMainButton.h"
 #include "gui/components/Preloader.h"
+#include "gui/lightbox/UIFactory.h"
 #include "langs/Lang.h"
 #include "platform/Nodes.h"
 #include "screens/payments/PaymentsBranding.h"
@@ -11,6 +12,7 @@
 #include "sys/dialogManager/ifAgreed.h"
 #include "sys/payments/PayAPIManager.h"
 #include "sys/payments/PayManager.h"
+#include "sys/theme/AppTheme.h"
 
 namespace {
 int belowLogo() { return Config::fingers(1.5); }
@@ -37,7 +39,9 @@ void PaymentsEntrance::construct()
     m_openAccount->tapCallback = &askToRegister;
     m_openAccount->setVisible(false);
     m_spinner = make<Preloader>();
-    for (const auto& part : Nodes {m_bank, m_openAccount, m_spinner})
+    m_lost = UIFactory::createParagraph(0.35, AppTheme::GREY_DARK);
+    m_lost->setVisible(false);
+    for (const auto& part : Nodes {m_bank, m_openAccount, m_spinner, m_lost})
         addChild(part);
 }
 
@@ -48,6 +52,7 @@ void PaymentsEntrance::draw(int width, int height)
     m_spinner->setPosition(width / 2, height / 2 + belowLogo());
     drawBank();
     drawOffer();
+    placeWords();
 }
 
 // --- The bank's picture ---
@@ -82,6 +87,21 @@ void PaymentsEntrance::offerAccount(bool offered)
 {
     m_openAccount->setVisible(offered);
     drawOffer();
+}
+
+void PaymentsEntrance::tellLost(bool lost)
+{
+    m_lost->setVisible(lost);
+    placeWords();
+}
+
+void PaymentsEntrance::placeWords()
+{
+    if (!m_lost->visible() || m_width == 0)
+        return;
+    m_lost->setText(Lang::noInternetConnection);
+    m_lost->setWidth(m_width - 2 * Config::DOUBLE_MARGIN());
+    m_lost->setPosition(Config::DOUBLE_MARGIN(), m_height / 2 + Config::FINGER_SIZE());
 }
 
 void PaymentsEntrance::drawOffer()

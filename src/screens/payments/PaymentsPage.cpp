@@ -8,7 +8,7 @@
 #include "langs/Lang.h"
 #include "platform/Picture.h"
 #include "sys/assets/makeIcon.h"
-#include "sys/dialogManager/DialogManager.h"
+#include "sys/dialogManager/alertWhenFree.h"
 #include "sys/payments/PayConfig.h"
 #include "sys/payments/PayManager.h"
 #include "sys/theme/AppTheme.h"
@@ -88,7 +88,7 @@ void PaymentsPage::showCardOutcome(const QString& address, const Answer<>& onCar
     if (!address.contains("add_card"))
         return;
     const bool isAdded = address.contains("&success=true");
-    DialogManager::alert({
+    alertWhenFree({
         .title = isAdded ? Lang::textSuccess : Lang::textError,
         .text = isAdded ? Lang::TEXT_CARD_HAS_BEEN_ADDED : Lang::TEXT_PROBLEM_PROCESSING_YOUR_CARD,
         .buttons = {Lang::textClose},
@@ -167,7 +167,7 @@ void PaymentsPage::end(const QString& address)
         return;
     m_content.operation->find([onOperation = m_content.onOperation, isDone = isDone(address)](const QString& status) {
         if (!status.isEmpty())
-            DialogManager::alert({.title = Lang::information, .text = outcomeOf(status)});
+            alertWhenFree({.title = Lang::information, .text = outcomeOf(status)});
         if (isDone || !status.isEmpty())
             onOperation(status);
     });

@@ -20,6 +20,7 @@
 #include "sys/payments/PayManager.h"
 #include "sys/payments/PayNews.h"
 #include "sys/softKeyboard/Keyboard.h"
+#include "sys/ws/WS.h"
 #include "type/Screens.h"
 #include "vo/screen/PaymentsScreenData.h"
 
@@ -60,6 +61,8 @@ void PaymentsScreen::createView()
     hear<PayManager::S_RESET>(bind<&PaymentsScreen::dispose>(this));
     Application::onActivate().add(bind<&PaymentsScreen::onAppActivated>(this));
     hear<NetworkManager::S_CONNECTION_CHANGED>(bind<&PaymentsScreen::onNetwork>(this));
+    hear<WS::S_CONNECTED>(bind<&PaymentsScreen::followBank>(this));
+    hear<WS::S_DISCONNECTED>(bind<&PaymentsScreen::followBank>(this));
     onNetwork();
 }
 
@@ -174,6 +177,8 @@ void PaymentsScreen::onReadiness(PayReadiness::State state)
     m_entrance->offerAccount(state == PayReadiness::State::NoAccount && !m_navigation);
     if (state != PayReadiness::State::Loading)
         m_header->setSyncing(false);
+    m_hasFailed = state == PayReadiness::State::Failed && !m_navigation;
+    followBank();
 }
 
 void PaymentsScreen::onAccount()
@@ -248,6 +253,16 @@ void PaymentsScreen::onNetwork()
 {
     if (PayManager::isInsidePaymentsScreenNow() && !NetworkManager::isConnected())
         DialogManager::alert({.title = Lang::TEXT_CONNECTION_PROBLEM, .text = Lang::alertProvideInternetConnection});
+}
+
+// The payments servers are reached as the bank is. Its return may come before the request has failed.
+void PaymentsScreen::followBank()
+{
+    m_wasBankLost |= !WS::connected();
+    const bool isWaiting = m_hasFailed && !m_selector && MobileGui::mainScreenClass() == &Screens::PaymentsScreen;
+    m_entrance->tellLost(isWaiting && !WS::connected());
+    if (isWaiting && WS::connected() && std::exchange(m_wasBankLost, false))
+        onSync();
 }
 
 void PaymentsScreen::onAppActivated()

@@ -64,6 +64,7 @@ private:
     void onLimitFound();
     // The network
     void onNetwork();
+    void followBank();
     void onAppActivated();
     // Ways
     void onHelp();
@@ -86,5 +87,7 @@ private:
     std::shared_ptr<PaymentsAPISelector> m_selector {};
     std::shared_ptr<PaymentsNavigation> m_navigation {}; // while there is an account to show
     QString m_tabsServer {}; // whose account it is
+    bool m_hasFailed = false; // to bring the account
+    bool m_wasBankLost = false; // since it was last asked for
     bool m_mustChangeTab = false; // the tabs were there before the wish for another one
 };

@@ -226,13 +226,13 @@ void PurchasePopup::layOut()
     const int buttonHeight = int(m_next->height());
 
     const int top = int(m_secondLine->y() + m_secondLine->height()) + gap;
-    const int room = int(_height - top - buttonHeight - 3.6 * gap);
+    m_pageRoom = int(_height - top - buttonHeight - 3.6 * gap);
     const int content = layOutPage(_width);
     // As in an alert: where there is room for little, the field that is typed into has it.
-    const bool hasFrame = room >= m_firstPage->heightInFocus();
+    const bool hasFrame = m_pageRoom >= m_firstPage->heightInFocus();
     showFrame(hasFrame);
     const int y = hasFrame ? top : m_radius + gap;
-    const int pageHeight = std::min(content, hasFrame ? std::max(leastPageHeight(), room) : _height - y - gap);
+    const int pageHeight = std::min(content, hasFrame ? std::max(leastPageHeight(), m_pageRoom) : _height - y - gap);
     m_firstPage->view()->setY(y);
     m_firstPage->setWidthAndHeight(_width, pageHeight, false);
     m_firstPage->update();

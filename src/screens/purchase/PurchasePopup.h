@@ -77,6 +77,7 @@ protected:
     // Places everything on the first page, within its width, and gives the height; ends with placeWallet().
     virtual int layOutPage(int width) = 0;
     int placeWallet(int y);
+    int pageRoom() const { return m_pageRoom; } // more can only be scrolled to
     virtual void layOutSecondPage(QSize) {}
     static int margin();
     static int verticalMargin();
@@ -144,6 +145,7 @@ private:
     bool m_isBusy = false;
     bool m_awaitsWallets = false;
     int m_radius = 0; // of his picture
+    int m_pageRoom = 0;
     int m_cardHeight = 0; // with the upper half of the picture
     double m_bandHeight = 0;
     double m_bandInSight = 0; // from 0 to 1

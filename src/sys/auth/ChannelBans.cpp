@@ -1,8 +1,8 @@
 #include "sys/auth/ChannelBans.h"
 
 #include "data/UserBanData.h"
-#include "platform/Clock.h"
 #include "sys/auth/AuthState.h"
+#include "sys/connectionManager/serverTime.h"
 
 namespace {
 auto& bans() { return AuthState::get().bans; }
@@ -17,7 +17,7 @@ bool ChannelBans::isBanned(const QString& chatUid)
 {
     const auto ban = getBanData(chatUid);
     // 0 and an unknown end are bans for ever.
-    if (ban && ban->banEndTime > 0 && ban->banEndTime * 1000 < Clock::unixMilliseconds())
+    if (ban && ban->banEndTime > 0 && ban->banEndTime < serverTime())
         removeBan(chatUid);
     return getBanData(chatUid) != nullptr;
 }

@@ -1,5 +1,6 @@
 #include "sys/callManager/CallRelay.h"
 
+#include "MobileGui.h"
 #include "langs/Lang.h"
 #include "platform/Camera.h"
 #include "platform/Clock.h"
@@ -9,7 +10,7 @@
 #include "sys/callManager/CallManager.h"
 #include "sys/callManager/CallMedia.h"
 #include "sys/chatManager/ChatManager.h"
-#include "sys/dialogManager/DialogManager.h"
+#include "sys/dialogManager/alertWhenFree.h"
 #include "sys/phonebookManager/PhonebookManager.h"
 #include "sys/usersManager/UsersManager.h"
 #include "sys/ws/WSClient.h"
@@ -313,12 +314,16 @@ void onBusy(const QString& sender, const QString& id)
     if (!call || call->uid != sender || call->id == id)
         return;
     const QString name = call->name.isEmpty() ? unknownName : call->name;
-    if (!CallManager::isInPhoneViews())
-        DialogManager::alert({.title = Lang::information, .text = isolated(name) + Lang::isInAnotherCall});
-    if (!CallControl::announce(CallManager::STATUS_BUSY))
+    const bool isInPhoneViews = CallManager::isInPhoneViews();
+    if (CallControl::announce(CallManager::STATUS_BUSY)) {
+        CallRelay::sendCancel(); // his other devices ring
+        CallControl::end();
+    }
+    if (isInPhoneViews)
         return;
-    CallRelay::sendCancel(); // his other devices ring
-    CallControl::end();
+    MobileGui::whenMainScreenStands([name] { // a chat that is covered before would stay empty
+        alertWhenFree({.title = Lang::information, .text = isolated(name) + Lang::isInAnotherCall});
+    });
 }
 
 // The user has answered or refused on one of his devices. Of two that answer at once the caller talks to the first, and

@@ -3,6 +3,7 @@
 #include "Config.h"
 #include "data/ChatMessageInvoiceData.h"
 #include "langs/Lang.h"
+#include "sys/auth/Auth.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/chatManager/MessagesController.h"
 #include "sys/chatManager/OutgoingMessages.h"
@@ -120,6 +121,7 @@ void Attachments::init()
     ImageUploader::S_FILE_UPLOADED.add(&onPicture);
     WS::S_CONNECTED.add(&ImageUploader::resume);
     WS::S_CONNECTED.add(&Attachments::resumeVoices);
+    Auth::S_AUTHORIZED.add(&Attachments::takeRecordings);
     WS::S_CONNECTED.add(&VideoUploader::resume);
     MessagesController::S_SETTLED.add(&ImageUploader::onMessageSettled);
     MessagesController::S_SETTLED.add(&Attachments::forgetVoice);

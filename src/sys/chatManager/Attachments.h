@@ -1,14 +1,21 @@
 #pragma once
 
+#include "platform/Callback.h"
+
 #include <QJsonObject>
 #include <QString>
+
+class ChatVO;
 
 // Pictures and videos that the user picked for a chat, and the messages that follow an upload.
 class Attachments {
 public:
     static void init();
-    // What the last run could not send goes out: see VoiceNotes.cpp.
+    // What the last run could not send goes out: see VoiceNotes.cpp. Before that, new recordings must not overwrite it.
+    static void takeRecordings();
     static void resumeVoices();
+    // For a recorder that still finishes its file: the answer sends it. If the app ends before, the next run does.
+    static Answer<> keepVoice(const QString& file, int seconds, const std::shared_ptr<ChatVO>& chat);
     static void forgetVoice(qint64 mid); // nothing is left to do for this message
     // The payload of a message with the picture that the server has stored.
     static QJsonObject describePicture(const QJsonObject& file);

@@ -12,14 +12,19 @@ void UnsentRecords::set(const QString& name, const QJsonObject& record, const An
     m_records.set(name, record, stored);
 }
 
-void UnsentRecords::resume(GoOn goOn, Drop drop)
+void UnsentRecords::forEachLeft(const std::function<void(const QString& name)>& look)
 {
     m_records.whenLoaded([=, this] {
         const QStringList names = m_records.all().keys();
         for (const QString& name : names)
             if (!m_taken.contains(name))
-                lookForChat(name, goOn, drop);
+                look(name);
     });
+}
+
+void UnsentRecords::resume(GoOn goOn, Drop drop)
+{
+    forEachLeft([=, this](const QString& name) { lookForChat(name, goOn, drop); });
 }
 
 void UnsentRecords::lookForChat(const QString& name, GoOn goOn, Drop drop)

@@ -5,6 +5,8 @@
 
 #include <QSet>
 
+#include <functional>
+
 // What is on its way into chats and needs more than one message: pictures, videos, recordings. Each record names its
 // `chatUID`. The next run goes on with what this one leaves.
 class UnsentRecords {
@@ -20,6 +22,8 @@ public:
     void set(const QString& name, const QJsonObject& record, const Answer<>& stored = {});
     void remove(const QString& name) { m_records.remove(name); }
 
+    // Calls for each record of an earlier run that has not been resumed, also without a connection.
+    void forEachLeft(const std::function<void(const QString& name)>& look);
     // Calls once for each record of an earlier run, when its chat is ready. When the server says that the user has no
     // such chat any more, `drop` removes the record and the files that go with it.
     using GoOn = void (*)(const QString& name, const ChatManager::Chat& chat);

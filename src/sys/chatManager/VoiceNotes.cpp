@@ -6,6 +6,7 @@
 #include "platform/Device.h"
 #include "platform/Files.h"
 #include "sys/auth/Auth.h"
+#include "sys/auth/inThisSession.h"
 #include "sys/chatManager/Attachments.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/chatManager/UnsentRecords.h"
@@ -19,7 +20,7 @@
 #include <QFile>
 
 namespace {
-// By the `mid` of their message, until the server has that: {chatUID, duration}
+// By the `mid` of their message, until the server has that: {chatUID, duration, recording}
 UnsentRecords& unsentVoices()
 {
     static auto* records = new UnsentRecords("unsentVoices");
@@ -39,11 +40,11 @@ public:
     {
     }
 
-    bool keep(const QString& recording) const
+    void keep(const QString& recording) const
     {
-        unsentVoices().set(name(), {{"chatUID", m_chat->uid()}, {"duration", m_duration}});
-        return QFile::rename(DocumentUploader::localPath(recording), m_path);
+        unsentVoices().set(name(), {{"chatUID", m_chat->uid()}, {"duration", m_duration}, {"recording", recording}});
     }
+    void take(const QString& recording);
     void send();
     void forget() const { Attachments::forgetVoice(m_mid); }
     void askToSendAgain();
@@ -68,6 +69,14 @@ public:
 private:
     std::shared_ptr<VoiceNote> m_note;
 };
+
+void VoiceNote::take(const QString& recording)
+{
+    if (QFile::rename(recording, m_path))
+        return send();
+    forget();
+    ToastMessage::display(Lang::sendMessageFail);
+}
 
 void VoiceNote::send()
 {
@@ -98,6 +107,14 @@ void VoiceNote::askToSendAgain()
 }
 }
 
+void Attachments::takeRecordings()
+{
+    unsentVoices().forEachLeft([](const QString& name) {
+        if (!QFile::exists(pathOf(name)))
+            QFile::rename(unsentVoices().value(name)["recording"].toString(), pathOf(name));
+    });
+}
+
 void Attachments::resumeVoices()
 {
     const auto goOn = [](const QString& name, const ChatManager::Chat& chat) {
@@ -118,14 +135,17 @@ void Attachments::forgetVoice(qint64 mid)
     Files::remove(pathOf(name));
 }
 
+Answer<> Attachments::keepVoice(const QString& file, int seconds, const std::shared_ptr<ChatVO>& chat)
+{
+    const auto note = make<VoiceNote>(chat, seconds, WSClient::newMid());
+    const QString recording = DocumentUploader::localPath(file);
+    note->keep(recording);
+    return inThisSession([=] { note->take(recording); });
+}
+
 void ChatManager::sendVoice(const std::shared_ptr<LocalSoundFileData>& file, const Chat& chat)
 {
     const Chat receiver = chat ? chat : getCurrentChat();
-    if (!receiver || !file)
-        return;
-    const auto note = make<VoiceNote>(receiver, file->duration, WSClient::newMid());
-    if (note->keep(file->path))
-        return note->send();
-    note->forget();
-    ToastMessage::display(Lang::sendMessageFail);
+    if (receiver && file)
+        Attachments::keepVoice(file->path, file->duration, receiver)();
 }

@@ -346,13 +346,13 @@ void SentPayments::onAnswer(const PayRespond& respond)
 {
     const QString& callID = respond.callID();
     const auto announced = sent().announced.constFind(callID);
-    // Who pays on a payments screen sees the history.
     const bool isOfScreen = announced == sent().announced.constEnd();
-    if (respond.hasNoAnswer && !isOfScreen) {
-        if (!announced->isLookedForByBuyer)
-            searchFor(callID)->look();
+    if (respond.hasNoAnswer && !isOfScreen && announced->isLookedForByBuyer)
         return;
-    }
+    // Who pays on a payments screen sees the history, but a slow bank may make the payment later. What came from a card
+    // no wallet's balance tells.
+    if (respond.hasNoAnswer && !(isOfScreen && stored(callID).trace.from.isEmpty()))
+        return searchFor(callID)->look();
     const QString transaction = respond.error ? QString() : Convert::toText(respond.data[0]);
     if (!transaction.isEmpty() && !isOfScreen)
         return onTransaction(callID, transaction);

@@ -1,8 +1,7 @@
 #include "sys/usersManager/QuestionMarks.h"
 
-#include "platform/Clock.h"
 #include "sys/auth/OfSession.h"
-#include "sys/connectionManager/NetworkManager.h"
+#include "sys/connectionManager/serverTime.h"
 #include "sys/php/PHP.h"
 #include "sys/store/FreshRequest.h"
 #include "sys/usersManager/UsersManager.h"
@@ -23,12 +22,6 @@ struct Toads {
 };
 
 constinit OfSession<Toads> toads;
-
-double serverTime()
-{
-    const double ahead = NetworkManager::timeDifference();
-    return double(Clock::unixMilliseconds()) / 1000 + (std::isnan(ahead) ? 0 : ahead);
-}
 
 // True when it is news. A mark without an end lasts as long as the session.
 bool take(const QJsonValue& toad)

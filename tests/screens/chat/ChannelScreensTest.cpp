@@ -8,7 +8,9 @@
 #include "sys/auth/Auth.h"
 #include "sys/channelsManager/ChannelsManager.h"
 #include "sys/chatManager/ChatManager.h"
+#include "sys/ws/WSClient.h"
 #include "type/Screens.h"
+#include "type/WSMethodType.h"
 #include "vo/ChatVO.h"
 #include "vo/screen/ChatScreenData.h"
 #include "vo/screen/ChatSettingsData.h"
@@ -86,6 +88,20 @@ TEST_F(ChannelScreensTest, aBanCountsUntilItIsLifted)
         untilTrue([&] { return server.callsOf("irc.getBans") != asked; }, 1);
     }
     EXPECT_EQ(server.callsOf("irc.getBans"), asked) << "a list that is here is not asked for again and again";
+}
+
+TEST_F(ChannelScreensTest, itsEndIsHeardOfAtAMembersProfile)
+{
+    const auto channel = openChannel(ChatUserVO::ROLE_OWNER);
+    showPeople(channel);
+    ASSERT_TRUE(until("Partner"));
+    tap("Partner");
+    seconds(1);
+    ASSERT_EQ(MobileGui::mainScreenClass(), &Screens::UserProfileScreen);
+    server.tell("fail chat.get chat.02 No chat");
+    WSClient::call_blackHoleToGroup(
+        "public", "send", "mobile", WSMethodType::CHANNEL_CLOSED, {{"cuid", channel->uid()}, {"senderUID", "u2000"}});
+    EXPECT_TRUE(untilTrue([&] { return channel->isDisposed(); }));
 }
 
 TEST_F(ChannelScreensTest, whoIsThereIsAskedAnewAfterALostConnection)

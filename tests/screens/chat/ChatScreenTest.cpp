@@ -4,6 +4,7 @@
 #include "MobileGui.h"
 #include "data/ChatMessageInvoiceData.h"
 #include "data/LocalSoundFileData.h"
+#include "data/UserBanData.h"
 #include "gui/lightbox/LightBox.h"
 #include "langs/Lang.h"
 #include "platform/Application.h"
@@ -13,8 +14,10 @@
 #include "platform/simulator/TextFinder.h"
 #include "screens/base/ScreenManager.h"
 #include "sys/auth/Auth.h"
+#include "sys/callManager/CallManager.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/chatManager/ChatNeighbours.h"
+#include "sys/connectionManager/serverTime.h"
 #include "sys/crypter/Crypter.h"
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/php/PHP.h"
@@ -662,6 +665,40 @@ TEST_F(ChatScreenTest, whoMayWriteHasAComposer)
     EXPECT_TRUE(sees(reason)) << "also in a list that was filled anew";
     server.tell("unbanin " + whom);
     EXPECT_TRUE(until(emptyComposer));
+
+    const auto ban = make<UserBanData>();
+    ban->banEndTime = serverTime() + 30;
+    Auth::addBan(chat().uid(), ban);
+    ChatManager::S_BANNED_IN_CHAT.invoke(chat().uid(), ban);
+    seconds(20);
+    EXPECT_FALSE(sees(emptyComposer));
+    seconds(15);
+    EXPECT_TRUE(sees(emptyComposer)) << "nobody tells that it has run out";
+}
+
+TEST_F(ChatScreenTest, aFlightChangesTheDays)
+{
+    const QByteArray home = qgetenv("TZ");
+    qputenv("TZ", "UTC");
+    enter("Partner");
+    write("Landed");
+    send();
+    EXPECT_TRUE(isConfirmed("Landed"));
+    ASSERT_TRUE(sees("TODAY"));
+    qputenv("TZ", Clock::localTime().time().hour() < 12 ? "FAR12" : "FAR-14"); // where it is another day
+    Application::onActivate().call();
+    seconds(0.5);
+    EXPECT_TRUE(sees("TODAY"));
+    home.isEmpty() ? qunsetenv("TZ") : qputenv("TZ", home);
+}
+
+TEST_F(ChatScreenTest, whoFindsHisFriendBusyIsBackInTheChat)
+{
+    enter("Partner");
+    CallManager::place({.userUID = "u2009"});
+    ASSERT_TRUE(until("is in another call"));
+    seconds(1);
+    EXPECT_TRUE(sees("The meeting moves to Thursday"));
 }
 
 TEST_F(ChatScreenTest, aStrangerIsReadOnceHeIsAContact)

@@ -1,9 +1,12 @@
 #include "MobileGui.h"
 #include "data/GiftData.h"
 #include "data/screenAction/customActions/AddInvoiceAction.h"
+#include "langs/Lang.h"
+#include "langs/LangManager.h"
 #include "platform/Clock.h"
 #include "platform/Device.h"
 #include "platform/Files.h"
+#include "platform/simulator/TextFinder.h"
 #include "support/AppTest.h"
 #include "sys/Gifts.h"
 #include "sys/auth/Auth.h"
@@ -154,6 +157,23 @@ TEST_F(CreateGiftPopupTest, aGiftThatMeetsTheLimitIsThereAgainAfterTheQuestionna
     seconds(1);
     tap("Next");
     EXPECT_TRUE(until("The gift was sent"));
+}
+
+TEST_F(CreateGiftPopupTest, theFeeIsSeenOnASmallPhone)
+{
+    pose("android", 240, {480, 800});
+    openPartner();
+    ASSERT_TRUE(untilTrue([] { return LangManager::getAvailableLanguages().size() == 2; }));
+    LangManager::selectLangByIndex(0, {}); // German, which needs more room
+    ASSERT_TRUE(untilTrue([] { return Lang::textNext.text() != "Next"; }));
+    Gifts::startGift(GiftType::GIFT_10);
+    ASSERT_TRUE(until(Lang::walletToCharge));
+    seconds(1);
+    tap(Lang::walletToCharge);
+    ASSERT_TRUE(until(Lang::commisionWillBe));
+    seconds(0.5);
+    const auto fee = TextFinder(stage()).find(Lang::commisionWillBe);
+    EXPECT_EQ(fee->box, fee->whole);
 }
 
 TEST_F(CreateGiftPopupTest, whoIsOnlyInThePhonebookIsPaidByPhone)

@@ -174,6 +174,24 @@ TEST_F(PaymentsScreenTest, aLoginThatFailsEndsTheWaiting)
     EXPECT_FALSE(spins(stage()));
 }
 
+TEST_F(PaymentsScreenTest, thePaymentsComeWhenTheBankIsBack)
+{
+    enterPayments();
+    ASSERT_TRUE(until("Login to Payments account"));
+    server.tell("away 6");
+    logInTo("Login to Payments account");
+    ASSERT_TRUE(until(Lang::noInternetConnection));
+    ASSERT_TRUE(untilTrue(
+        [this] {
+            if (sees("OK"))
+                tap("OK");
+            return sees("Customer Number");
+        },
+        60))
+        << texts().join(" | ").toStdString();
+    EXPECT_FALSE(sees(Lang::noInternetConnection));
+}
+
 // What the payments need before they can begin, and does not come.
 struct MissingPart {
     const char* name;

@@ -101,6 +101,26 @@ TEST_F(SentPaymentsTest, whatIsMadeAfterAllIsFoundInTheHistory)
     EXPECT_TRUE(isFound());
 }
 
+// Its history was read before the bank made it.
+TEST_F(SentPaymentsTest, whatAPaymentsScreenHasSentIsLookedForToo)
+{
+    signIn();
+    enterPayments();
+    PayManager::callGetAccountInfo();
+    ASSERT_TRUE(untilTrue([] { return PayManager::accountInfo() != nullptr; }));
+    server.tell("late 5 PUT:europe/money/send");
+    untilTrue([] { return false; }, 0.2);
+    PayManager::callExternalTransfer(
+        {{"from", PayManager::accountInfo()->accounts.at(0)->text("ACCOUNT_NUMBER")}, {"to", "+41790002000"},
+            {"to_type", "phone"}, {"amount", "12.5"}, {"currency", "EUR"}},
+        payCallID());
+    ASSERT_TRUE(waitFor(Screens::ScreenAlertDialog));
+    EXPECT_EQ(dialogTitle(), "Pending payment");
+    answer(1);
+    givePassword();
+    EXPECT_TRUE(untilTrue([&] { return dialogTitle() + dialogText() == "Money transfered12.5 EUR"; }));
+}
+
 TEST_F(SentPaymentsTest, whatNeverLeftMayBePaidAtOnce)
 {
     signIn();

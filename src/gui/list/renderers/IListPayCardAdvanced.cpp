@@ -118,7 +118,8 @@ void IListPayCardAdvanced::addTexts(const Face& face, double left, double room)
     const auto caption = add(face.caption, int(0.45 * size), below);
     caption->setPosition(left + 0.1 * size, number->y() + number->height());
     const auto date = add(face.date, size, below);
-    date->setPosition(caption->x() + caption->width() + 0.5 * size, caption->y() - 0.1 * size);
+    const double besideCaption = caption->x() + caption->width() + 0.5 * size;
+    date->setPosition(face.caption.isEmpty() ? left : besideCaption, caption->y() - 0.1 * size);
 
     const double last = cardHeight() - outerGap() - innerGap();
     const auto balance = add(face.balance, size, above, true);

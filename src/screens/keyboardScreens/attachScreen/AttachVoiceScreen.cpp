@@ -3,7 +3,6 @@
 #include "Config.h"
 #include "MobileGui.h"
 #include "bridges/MorvaneExtensionAndroid.h"
-#include "data/LocalSoundFileData.h"
 #include "gui/lightbox/UI.h"
 #include "langs/Lang.h"
 #include "platform/Clock.h"
@@ -13,7 +12,7 @@
 #include "platform/Stage.h"
 #include "platform/Tween.h"
 #include "sys/assets/makeIcon.h"
-#include "sys/auth/inThisSession.h"
+#include "sys/chatManager/Attachments.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/nativeExtensionController/NativeExtensionController.h"
 #include "sys/theme/AppTheme.h"
@@ -249,7 +248,7 @@ void AttachVoiceScreen::onRelease(PointerEvent& event)
     if (!isSending)
         return;
     // Also when the panel or the chat is left meanwhile.
-    Delayed::answer(framesBeforeSending, [send = inThisSession([self = shared(this)] { self->send(); })] {
+    Delayed::answer(framesBeforeSending, [send = keepRecord()] {
         isSending = false;
         send();
     });
@@ -288,10 +287,10 @@ void AttachVoiceScreen::endRecording()
     showState(State::Idle);
 }
 
-void AttachVoiceScreen::send()
+Answer<> AttachVoiceScreen::keepRecord() const
 {
-    const int seconds = int((Clock::now() - m_startTime) / 1000);
-    ChatManager::sendVoice(make<LocalSoundFileData>(Device::cacheFolder() + "/recorded.mp4", seconds), m_chat);
+    const int seconds = int((Clock::now() - m_startTime) / 1000) + 1; // the recorder's last one counts
+    return Attachments::keepVoice(Device::cacheFolder() + "/recorded.mp4", seconds, m_chat);
 }
 
 // --- Life ---

@@ -34,7 +34,7 @@ private:
     void onMove(PointerEvent& event);
     void onRelease(PointerEvent& event);
     void onSecond();
-    void send();
+    Answer<> keepRecord() const; // sends it
 
     void startRecorder();
     void endRecording();
