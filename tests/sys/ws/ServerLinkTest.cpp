@@ -193,6 +193,8 @@ TEST_F(ServerLinkTest, aLostSocketIsReplaced)
 TEST_F(ServerLinkTest, requestsLeaveConnectionsThatDieWithoutAWord)
 {
     signIn();
+    // The first call after the login opens a new connection, which would not be among those that stall.
+    reply([](PHP::Reply reply) { PHP::call_getConfig(reply); });
     server.tell("stall 60");
     bool came = false;
     PHP::call_getConfig([&] { came = true; });
