@@ -82,6 +82,13 @@ bool hasOnlyCaret(const Stage& stage, const QRect& box)
     const auto field = stage.focus();
     return field && field->measure(&stage).adjusted(-2, -2, 2, 2).toAlignedRect().contains(box);
 }
+
+// Beside a phone a press is enough.
+bool takesFocus(const std::shared_ptr<Node>& node)
+{
+    const auto field = std::dynamic_pointer_cast<TextField>(node);
+    return field && field->editing().selectable;
+}
 }
 
 Phone& Phone::current()
@@ -187,7 +194,7 @@ void Phone::scrollTo(const QString& text)
     const double x = 0.1 * stage().width();
     for (int i = 0; i < 8 && !sees(text); ++i) {
         double y = 0.7 * stage().height();
-        while (std::dynamic_pointer_cast<TextField>(stage().hit({x, y}))) // beside a phone it would take the focus
+        while (takesFocus(stage().hit({x, y})))
             y -= 0.1 * stage().height();
         drag({x, y}, {x, y - 2 * Config::FINGER_SIZE()}, 1000);
         rest();
