@@ -1025,7 +1025,7 @@ TEST_F(ChatScreenTest, anAnswerIsAcceptedOnlyIfTheServerStillHasIt)
     server.tell("fail question.getAnswers que..99 Try later");
     choose("I'm satisfied");
     EXPECT_TRUE(until("Try later"));
-    EXPECT_TRUE(sees("I'm satisfied"));
+    EXPECT_TRUE(until("I'm satisfied"));
     listAnswers({});
     choose("I'm satisfied");
     EXPECT_TRUE(until("Chat is closed"));
