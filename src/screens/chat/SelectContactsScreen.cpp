@@ -26,7 +26,7 @@ void SelectContactsScreen::initScreen(const std::shared_ptr<ScreenData>& data)
     m_nobody = make<EmptyClip>(Lang::textContactsNull, IconId::ContactsIllustration);
     // So that it slides in with what is known already.
     fill();
-    PhonebookManager::S_PHONES.add(bind<&ListUpdater::refill>(updater()));
+    hear<PhonebookManager::S_PHONES>(bind<&ListUpdater::refill>(updater()));
     PhonebookManager::getPhones();
 }
 
@@ -107,6 +107,5 @@ void SelectContactsScreen::dispose()
     if (_isDisposing)
         return;
     m_addition = nullptr;
-    PhonebookManager::S_PHONES.remove(bind<&ListUpdater::refill>(updater()));
     ListScreen::dispose();
 }

@@ -33,9 +33,9 @@ void PaymentsCardDetailsScreenNew::createView()
     CardDetailsScreen::createView();
     m_detailsWait = make<PayWait>();
     hear<PayManager::S_PPCARD_DETAILS_RECEIVE>(bind<&PaymentsCardDetailsScreenNew::onDetails>(this));
-    for (auto* changed :
-        {&PayManager::S_PPCARD_ACTIVATED, &PayManager::S_PPCARD_BLOCKED, &PayManager::S_PPCARD_UNBLOCKED})
-        changed->add(bind<&PaymentsCardDetailsScreenNew::onChanged>(this));
+    hear<PayManager::S_PPCARD_ACTIVATED>(bind<&PaymentsCardDetailsScreenNew::onChanged>(this));
+    hear<PayManager::S_PPCARD_BLOCKED>(bind<&PaymentsCardDetailsScreenNew::onChanged>(this));
+    hear<PayManager::S_PPCARD_UNBLOCKED>(bind<&PaymentsCardDetailsScreenNew::onChanged>(this));
 }
 
 void PaymentsCardDetailsScreenNew::initScreen(const std::shared_ptr<ScreenData>& data)
@@ -108,7 +108,4 @@ void PaymentsCardDetailsScreenNew::dispose()
         return;
     CardDetailsScreen::dispose();
     m_detailsWait->forget();
-    for (auto* changed :
-        {&PayManager::S_PPCARD_ACTIVATED, &PayManager::S_PPCARD_BLOCKED, &PayManager::S_PPCARD_UNBLOCKED})
-        changed->remove(bind<&PaymentsCardDetailsScreenNew::onChanged>(this));
 }

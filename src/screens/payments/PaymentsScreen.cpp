@@ -58,6 +58,7 @@ void PaymentsScreen::createView()
     for (const auto& layer : Nodes {m_entrance, m_screens, m_header, m_tabs})
         _view->addChild(layer);
 
+    hear<S_SHOW_HISTORY>(bind<&PaymentsScreen::onShowHistory>(this));
     hear<PayManager::S_RESET>(bind<&PaymentsScreen::dispose>(this));
     Application::onActivate().add(bind<&PaymentsScreen::onAppActivated>(this));
     hear<NetworkManager::S_CONNECTION_CHANGED>(bind<&PaymentsScreen::onNetwork>(this));
@@ -75,7 +76,6 @@ void PaymentsScreen::initScreen(const std::shared_ptr<ScreenData>& data)
     m_header->showButtons();
     if (m_entryData && m_entryData->destinationScreen)
         PayManager::currentScreen = m_entryData->destinationScreen;
-    S_SHOW_HISTORY.add(bind<&PaymentsScreen::onShowHistory>(this));
     chooseServer();
     m_header->drawTitle();
     m_mustChangeTab = m_navigation && m_entryData && m_entryData->destinationScreen;
@@ -441,7 +441,6 @@ void PaymentsScreen::dispose()
     removeSelector();
     closeTabs();
     stopListening();
-    S_SHOW_HISTORY.remove(bind<&PaymentsScreen::onShowHistory>(this));
     Application::onActivate().remove(bind<&PaymentsScreen::onAppActivated>(this));
     PayManager::forgetServerTime();
     m_entrance->dispose();

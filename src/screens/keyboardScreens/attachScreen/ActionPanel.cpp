@@ -22,14 +22,14 @@ void ActionPanel::createView()
     m_panel = make<ScrollPanel>();
     m_panel->setBackgroundColor(AppTheme::WHITE);
     _view->addChild(m_panel->view());
+    hear<NetworkManager::S_CONNECTION_CHANGED>(bind<&ActionPanel::updateAvailability>(this));
+    hear<WS::S_CONNECTED>(bind<&ActionPanel::updateAvailability>(this));
 }
 
 void ActionPanel::initScreen(const std::shared_ptr<ScreenData>& data)
 {
     BaseScreen::initScreen(data);
     _params.doDisposeAfterClose = false;
-    hear<NetworkManager::S_CONNECTION_CHANGED>(bind<&ActionPanel::updateAvailability>(this));
-    hear<WS::S_CONNECTED>(bind<&ActionPanel::updateAvailability>(this));
     rebuildButtons();
     updateAvailability();
 }
