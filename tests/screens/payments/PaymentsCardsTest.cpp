@@ -5,6 +5,7 @@
 #include "screens/payments/PaymentsScreen.h"
 #include "screens/payments/PaymentsTest.h"
 #include "screens/payments/card/CardSections.h"
+#include "sys/payments/CardStatic.h"
 #include "sys/payments/PayManager.h"
 
 #include <QFile>
@@ -105,7 +106,11 @@ TEST_F(PaymentsCardsTest, anOwnCardIsVerifiedByItsCodeAndDeleted)
     seconds(0.5);
     tap("Verify");
     ASSERT_TRUE(until("Deactivated"));
-    seconds(1);
+    ASSERT_TRUE(untilTrue([] {
+        return std::ranges::any_of(PayManager::cachedCardsDataMyCard()->cards, [](const auto& card) {
+            return card->text("uid") == "k2" && card->text("status") == CardStatic::STATUS_VERIFIED;
+        });
+    }));
     tapOnce("4444");
     tapOnce("TOP UP CARD");
     ASSERT_TRUE(until("Debit Account"));

@@ -79,7 +79,7 @@ protected:
     // Once it has come up.
     void tapOnce(const QString& text)
     {
-        ASSERT_TRUE(until(text));
+        ASSERT_TRUE(until(text)) << texts().join(" | ").toStdString();
         seconds(1);
         tap(text);
         seconds(1);

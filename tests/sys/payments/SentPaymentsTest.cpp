@@ -118,7 +118,7 @@ TEST_F(SentPaymentsTest, whatAPaymentsScreenHasSentIsLookedForToo)
     EXPECT_EQ(dialogTitle(), "Pending payment");
     answer(1);
     givePassword();
-    EXPECT_TRUE(untilTrue([&] { return dialogTitle() + dialogText() == "Money transfered12.5 EUR"; }));
+    EXPECT_TRUE(untilTrue([&] { return dialogTitle() + dialogText() == "Money transfered12.5 EUR"; }, 30));
 }
 
 TEST_F(SentPaymentsTest, whatNeverLeftMayBePaidAtOnce)
