@@ -1,12 +1,11 @@
 #include "sys/connectionManager/serverTime.h"
 
-#include "platform/Clock.h"
 #include "sys/connectionManager/NetworkManager.h"
 
 #include <cmath>
 
-double serverTime()
+double serverTime(qint64 milliseconds)
 {
     const double ahead = NetworkManager::timeDifference();
-    return double(Clock::unixMilliseconds()) / 1000 + (std::isnan(ahead) ? 0 : ahead);
+    return double(milliseconds) / 1000 + (std::isnan(ahead) ? 0 : ahead);
 }

@@ -1,8 +1,7 @@
 #include "sys/payments/PageOperation.h"
 
-#include "platform/Clock.h"
 #include "sys/auth/OfSession.h"
-#include "sys/payments/PayManager.h"
+#include "sys/payments/LostPayment.h"
 #include "sys/payments/PayServer.h"
 #include "sys/payments/payCallID.h"
 #include "utils/Convert.h"
@@ -32,7 +31,7 @@ PageOperation::PageOperation(const char* type, double amount, const QString& cur
     , m_amount(amount)
     , m_currency(currency)
     , m_wallet(wallet)
-    , m_since((double(Clock::unixMilliseconds()) + PayManager::getTimeDeltaMS()) / 1000 - clockTolerance)
+    , m_since(LostPayment::bankTime() - clockTolerance)
 {
 }
 

@@ -4,6 +4,7 @@
 #include "platform/Clock.h"
 #include "sys/auth/Auth.h"
 #include "sys/connectionManager/NetworkManager.h"
+#include "sys/connectionManager/serverTime.h"
 #include "sys/crypter/Crypter.h"
 #include "sys/echo/echo.h"
 #include "sys/ws/WS.h"
@@ -34,11 +35,7 @@ constexpr auto orNull = &Convert::orNull;
 QJsonArray list(const QStringList& values) { return QJsonArray::fromStringList(values); }
 
 // By the server's clock, as all others: a wrong one would put the copy above older messages.
-qint64 createdAt(qint64 mid)
-{
-    const double ahead = NetworkManager::timeDifference();
-    return mid / 1000 + (std::isnan(ahead) ? 0 : qint64(ahead));
-}
+qint64 createdAt(qint64 mid) { return qint64(serverTime(mid)); }
 
 QJsonObject localCopy(const WSClient::Text& message, qint64 mid)
 {

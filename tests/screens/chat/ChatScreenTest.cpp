@@ -178,6 +178,16 @@ protected:
         const QJsonObject data {{"chatUID", chat().uid()}, {"id", message->id()}, {"text", text}};
         server.tell("packet " + Json::write(QJsonObject {{"method", "msgChange"}, {"data", data}}));
     }
+    // Pays one that its writer has changed, once the card says who wants the money.
+    void payChanged(const char* sender, const std::function<void(ChatMessageInvoiceData&)>& change)
+    {
+        enter("Partner");
+        askForMoney();
+        changeInvoice(change);
+        ASSERT_TRUE(until(QString::fromUtf8(sender) + " send you invoice:"));
+        seconds(1);
+        choose("Pay");
+    }
     void beginToPay()
     {
         askForMoney();
@@ -898,15 +908,10 @@ TEST_F(ChatScreenTest, beforeMoneyLeavesLateTheServerIsAskedForItsInvoice)
 
 TEST_F(ChatScreenTest, anInvoiceNamesWhoGetsTheMoneyAsTheBankDoes)
 {
-    enter("Partner");
-    askForMoney();
-    changeInvoice([](auto& invoice) {
+    payChanged("Peter Novák", [](auto& invoice) {
         invoice.fromUserUID = "u2015";
         invoice.fromUserName = "Anna Keller";
     });
-    EXPECT_TRUE(until("Peter Novák send you invoice:"));
-    seconds(1);
-    choose("Pay");
     ASSERT_TRUE(until("Destination user"));
     EXPECT_TRUE(sees("Peter Novák"));
     EXPECT_FALSE(sees("Anna Keller"));
@@ -914,24 +919,14 @@ TEST_F(ChatScreenTest, anInvoiceNamesWhoGetsTheMoneyAsTheBankDoes)
 
 TEST_F(ChatScreenTest, nobodyPaysWhomTheBankDoesNotKnow)
 {
-    enter("Partner");
-    askForMoney();
-    changeInvoice([](auto& invoice) { invoice.fromUserUID = "nobody"; });
-    ASSERT_TRUE(until("\u2026 send you invoice:"));
-    seconds(1);
-    choose("Pay");
+    payChanged("\u2026", [](auto& invoice) { invoice.fromUserUID = "nobody"; });
     EXPECT_TRUE(until("The user was not found"));
     EXPECT_FALSE(sees("Processing Invoice"));
 }
 
 TEST_F(ChatScreenTest, whomAnInvoiceHidesStaysHidden)
 {
-    enter("Partner");
-    askForMoney();
-    changeInvoice([](auto& invoice) { invoice.fromUserName = "Secret"; });
-    ASSERT_TRUE(until("Secret send you invoice:"));
-    seconds(1);
-    choose("Pay");
+    payChanged("Secret", [](auto& invoice) { invoice.fromUserName = "Secret"; });
     ASSERT_TRUE(until("Destination user"));
     EXPECT_TRUE(sees("Secret"));
 }
