@@ -202,10 +202,12 @@ void onLeftElsewhere(const QJsonObject& packet)
 
 bool ReadUpTo::isAllOf(const QJsonObject& record) const
 {
-    const QJsonValue last = record["message"];
-    const bool isOwn = Convert::toText(last["user_uid"]) == Auth::uid();
-    return KnownChats::timeOf(record) <= time
-        || (isOwn && written > 0 && Convert::toInt32(last["num"]) <= num + written);
+    const QJsonValue message = record["message"];
+    const int last = Convert::toInt32(message["num"]);
+    if (num == 0 || last == 0) // the times are whole seconds, in which two may have written
+        return KnownChats::timeOf(record) <= time;
+    const bool isOwn = Convert::toText(message["user_uid"]) == Auth::uid();
+    return last <= num + (isOwn ? written : 0);
 }
 
 void ChatReading::init()
