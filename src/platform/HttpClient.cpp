@@ -242,8 +242,10 @@ void onFinished(quint64 id, QNetworkReply* reply)
     Application::guarded([&] { answer(resultOf(*reply)); });
 }
 
-void begin(quint64 id, const HttpClient::Request& request, const Answer<HttpClient::Reply>& answer)
+void begin(quint64 id, HttpClient::Request request, const Answer<HttpClient::Reply>& answer)
 {
+    if (request.makeFields)
+        request.fields = request.makeFields();
     QNetworkReply* reply = start(request);
     if (!reply) {
         client().running.remove(id);

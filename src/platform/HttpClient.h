@@ -7,6 +7,8 @@
 #include <QPair>
 #include <QString>
 
+#include <functional>
+
 // Requests to web servers. Their certificates are always checked. Any number run at once; answers come
 // between frames, never within the call.
 class HttpClient {
@@ -20,6 +22,7 @@ public:
         QList<QPair<QByteArray, QByteArray>> headers {};
 
         // Instead of fields:
+        std::function<Fields()> makeFields {}; // anew each time it leaves, for a signature that counts once
         QByteArray body {};
         QByteArray contentType {};
         // A local file, as the named part of a form.

@@ -72,17 +72,22 @@ void onPayReply(quint64 id, const PayRequest& request, const HttpClient::Reply& 
     answer(id, request, respond);
 }
 
-void send(quint64 id, const PayRequest& request, const PayServerConfig& server, double timeDifference)
+HttpClient::Fields sign(const PayRequest& request, const PayServerConfig& server, double timeDifference)
 {
     const qint64 time = Clock::unixMilliseconds() + qint64(timeDifference);
     const QString nonce = QString::number(time) + QString::number(QRandomGenerator::system()->bounded(nonces));
+    return PaySignature::sign(request.method, request.url, formFields(request.data), server, time, nonce);
+}
+
+void send(quint64 id, const PayRequest& request, const PayServerConfig& server, double timeDifference)
+{
     const Answer<HttpClient::Reply> onReply
         = inThisSession([=](const HttpClient::Reply& reply) { onPayReply(id, request, reply); });
     transfers()[id] = HttpClient::send(
         {
             .url = request.url,
             .method = request.method,
-            .fields = PaySignature::sign(request.method, request.url, formFields(request.data), server, time, nonce),
+            .makeFields = [=] { return sign(request, server, timeDifference); },
             .leavesOnce = request.changesSomething(),
         },
         [=](const HttpClient::Reply& reply) {

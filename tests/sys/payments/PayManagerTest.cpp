@@ -1,5 +1,6 @@
 #include "sys/payments/PayManager.h"
 
+#include "platform/HttpClient.h"
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/payments/PayAPIManager.h"
 #include "sys/payments/PayAuthManager.h"
@@ -185,6 +186,20 @@ TEST_F(PayManagerTest, whoWasRefusedLateIsNotAskedTwice)
     server.tell("release");
     ASSERT_TRUE(hasFate(late, {"sent again", "answered"}));
     EXPECT_NE(dialog(), &Screens::ScreenPayPassDialog);
+}
+
+// The bank takes each signature once, and the server of the test reports a second one.
+TEST_F(PayManagerTest, whatBeginsAgainOverNewConnectionsIsSignedAnew)
+{
+    signIn();
+    openAccount();
+    const QString history = payCallID();
+    server.tell("hold GET:money/history");
+    PayManager::callHistory(history, 1);
+    ASSERT_TRUE(untilTrue([this] { return server.callsOf("GET:money/history") == 1; }));
+    HttpClient::connectAnew();
+    EXPECT_TRUE(hasFate(history, {"answered"}));
+    EXPECT_EQ(server.callsOf("GET:money/history"), 2);
 }
 
 TEST_F(PayManagerTest, aPaymentWaitsForTheQuestionnaireAsLongAsItIsOpen)
