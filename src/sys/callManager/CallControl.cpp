@@ -415,14 +415,17 @@ void CallControl::end()
 
 void CallControl::endFor(const QString& reason)
 {
+    if (!current())
+        return;
+    const QString name = current()->name;
     end();
-    tell(reason);
+    tell(reason, name);
 }
 
-void CallControl::tell(const QString& words)
+void CallControl::tell(const QString& words, const QString& title)
 {
-    MobileGui::whenMainScreenStands([words] { // a chat that is covered before would stay empty
-        alertWhenFree({.title = Lang::information, .text = words});
+    MobileGui::whenMainScreenStands([words, title] { // a chat that is covered before would stay empty
+        alertWhenFree({.title = title.isEmpty() ? Lang::information.text() : title, .text = words});
     });
 }
 
