@@ -10,6 +10,14 @@
 #include <QRandomGenerator>
 #include <QSaveFile>
 
+namespace {
+// "+33 06 ..." and "+33 6 ..." are one phone.
+qint64 withoutFrenchZero(qint64 phone)
+{
+    return phone / 1'000'000'000 == 330 ? phone - 330'000'000'000 + 33'000'000'000 : phone;
+}
+}
+
 World::World(const Options& options, const Cipher& cipher, Journal& journal)
     : options(options)
     , cipher(cipher)
@@ -81,7 +89,7 @@ User* World::user(const QString& uid) { return users.known(uid); }
 User* World::userByPhone(qint64 phone)
 {
     for (auto& [uid, user] : users)
-        if (user.phone == phone && phone != 0)
+        if (phone != 0 && withoutFrenchZero(user.phone) == withoutFrenchZero(phone))
             return &user;
     return nullptr;
 }
@@ -100,8 +108,9 @@ Chat* World::privateChat(const QString& one, const QString& other)
     return nullptr;
 }
 
-User& World::settle(qint64 phone)
+User& World::settle(qint64 written)
 {
+    const qint64 phone = withoutFrenchZero(written);
     const QString uid = newUid("u");
     const QString name = "User " + QString::number(phone).right(4);
     User& user = users[uid] = {.uid = uid,

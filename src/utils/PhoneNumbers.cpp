@@ -8,7 +8,7 @@ using i18n::phonenumbers::PhoneNumber;
 using i18n::phonenumbers::PhoneNumberUtil;
 
 namespace {
-constexpr int france = 33; // numbers there keep their zero
+constexpr int france = 33; // accounts there may have been opened with the zero
 constexpr int longestCode = 3;
 
 const PhoneNumberUtil& library() { return *PhoneNumberUtil::GetInstance(); }
@@ -37,7 +37,7 @@ bool isValid(const QString& number)
     PhoneNumber filled;
     filled.set_country_code(code);
     filled.set_national_number(national.toULongLong());
-    filled.set_italian_leading_zero(national.startsWith(u'0') && code != france);
+    filled.set_italian_leading_zero(national.startsWith(u'0'));
     return library().IsValidNumber(filled);
 }
 

@@ -28,6 +28,17 @@ TEST_F(ServerTest, signsInWithTheRightCodeAlone)
     EXPECT_TRUE(app.error("auth.getCurrentUser").startsWith("core.02 "));
 }
 
+TEST_F(ServerTest, aFrenchPhoneIsOneUserWithItsZeroAndWithout)
+{
+    const auto signIn = [this](const char* phone) {
+        app.signIn(phone);
+        return app.data("auth.getCurrentUser")["profile"]["uid"];
+    };
+    const QJsonValue uid = signIn("330612345678");
+    EXPECT_EQ(signIn("33612345678"), uid);
+    EXPECT_NE(signIn("33612345679"), uid);
+}
+
 TEST_F(ServerTest, publishesItsLanguages)
 {
     const QJsonObject languages = app.data("outTool.getLHashes").toObject();

@@ -5,6 +5,7 @@
 
 namespace {
 constexpr int shortest = 5;
+constexpr const char* france = "33";
 }
 
 LoginPhone LoginPhone::read(const QString& typed, const QString& callingCode)
@@ -22,7 +23,9 @@ LoginPhone LoginPhone::read(const QString& typed, const QString& callingCode)
     }
     const QString code = phone.country ? phone.country->phoneCode : callingCode;
     const QString valid = PhoneNumbers::valid(phone.shown, code);
-    const QString number = valid.startsWith(code) ? valid : PhoneNumbers::joined(code, phone.shown);
+    // The bank knows the account by either, and sends the code to what was typed.
+    const bool keepsZero = code == QLatin1String(france) && phone.shown.startsWith(u'0');
+    const QString number = valid.startsWith(code) && !keepsZero ? valid : PhoneNumbers::joined(code, phone.shown);
     if (const QString national = number.mid(code.size()); national.size() >= shortest)
         phone.national = national;
     return phone;

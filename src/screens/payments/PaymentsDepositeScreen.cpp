@@ -203,7 +203,11 @@ void PaymentsDepositeScreen::onReply(const QJsonValue& data, const QString& call
         m_page->open({
             .url = page,
             .withSession = m_tabs->currentID() == QLatin1String(cardTab),
-            .operation = PageOperation(TransferType::DEPOSIT, Convert::parseNumber(amountField()->value()), m_currency),
+            .operation = PageOperation({
+                .type = TransferType::DEPOSIT,
+                .amount = Convert::parseNumber(amountField()->value()),
+                .currency = m_currency,
+            }),
             .onOperation = answerTo<&PaymentsDepositeScreen::onSettled>(this),
         });
 }

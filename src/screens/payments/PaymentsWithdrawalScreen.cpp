@@ -340,8 +340,12 @@ void PaymentsWithdrawalScreen::onRespond(const PayRespond& respond)
     m_page->open({
         .url = page,
         .withSession = true,
-        .operation = PageOperation(TransferType::WITHDRAWAL, Convert::toNumber(request["amount"]),
-            request["currency"].toString(), request["from"].toString()),
+        .operation = PageOperation({
+            .type = TransferType::WITHDRAWAL,
+            .from = request["from"].toString(),
+            .amount = Convert::toNumber(request["amount"]),
+            .currency = request["currency"].toString(),
+        }),
         .onOperation = answerTo<&PaymentsWithdrawalScreen::onSettled>(this),
     });
 }

@@ -12,8 +12,6 @@
 
 #include <QJsonArray>
 
-#include <cmath>
-
 namespace {
 constexpr int pageSize = 20;
 constexpr double shortPause = 2; // seconds; the bank may still be at it
@@ -21,7 +19,6 @@ constexpr double longPause = 20;
 constexpr int patientQuestions = 10; // then the user is told
 constexpr double longestWay = 120; // seconds that a payment may need to the bank
 constexpr double clockTolerance = 120;
-constexpr double halfCent = 0.005;
 
 struct PaidBy {
     const char* path;
@@ -48,16 +45,6 @@ bool isDone(const QJsonValue& operation)
     return status == QLatin1String("COMPLETED") || status == QLatin1String("PENDING");
 }
 
-// Whoever was paid by his uid bears another name in the history.
-bool isOtherReceiver(const QString& asked, const QString& shown)
-{
-    const auto isPhone = [](const QString& name) { return name.startsWith('+'); };
-    const auto isWallet = [](const QString& name) {
-        return !name.isEmpty() && std::ranges::all_of(name, [](QChar digit) { return digit.isDigit(); });
-    };
-    return asked != shown && ((isPhone(asked) && isPhone(shown)) || (isWallet(asked) && isWallet(shown)));
-}
-
 bool isSince(const QJsonValue& operation, const LostPayment::Trace& trace)
 {
     return Convert::toNumber(operation["CREATED_TS"]) >= trace.time - clockTolerance;
@@ -65,37 +52,38 @@ bool isSince(const QJsonValue& operation, const LostPayment::Trace& trace)
 
 bool isIt(const QJsonValue& operation, const LostPayment::Trace& trace)
 {
-    const double amount = std::abs(Convert::toNumber(operation["AMOUNT"]));
-    return isDone(operation) && (trace.type.isEmpty() || operation["TYPE"] == trace.type)
-        && operation["FROM"] == trace.from && !isOtherReceiver(trace.to, operation["TO"].toString())
-        && operation["CURRENCY"] == trace.currency && std::abs(amount - trace.amount) < halfCent
-        && (trace.description.isEmpty() || operation["DESCRIPTION"] == trace.description) && isSince(operation, trace)
+    return isDone(operation) && trace.fits(operation) && isSince(operation, trace)
         && !SentPayments::isKnown(Convert::toText(operation["UID"]));
 }
 
-QString balanceOf(const QString& wallet)
+// What comes from a card goes to a wallet of its currency.
+QString balanceOf(const LostPayment::Trace& trace)
 {
-    const auto& account = PayManager::accountInfo();
-    const auto own = account ? account->wallet(wallet) : nullptr;
-    return own ? own->text("BALANCE") : QString();
+    QStringList balances;
+    if (const auto& account = PayManager::accountInfo())
+        for (const auto& wallet : account->accounts)
+            if (trace.from.isEmpty() ? wallet->text("CURRENCY") == trace.currency
+                                     : wallet->text("ACCOUNT_NUMBER") == trace.from)
+                balances += wallet->text("BALANCE");
+    return balances.join(u' ');
 }
 }
 
 LostPayment::Trace LostPayment::traceOf(const PayRequest& request)
 {
     const QJsonObject& data = request.data;
-    const QString wallet = data["from"].toString();
-    return {
+    Trace trace {
         .server = PayConfig::PAY_API_URL(),
         .type = typeOf(request),
-        .from = wallet,
+        .from = data["from"].toString(),
         .to = data["to"].toString(),
         .amount = Convert::toNumber(data["amount"]),
         .currency = data["currency"].toString(),
         .description = data["description"].toString(),
-        .balance = balanceOf(wallet),
         .time = bankTime(),
     };
+    trace.balance = balanceOf(trace);
+    return trace;
 }
 
 QString LostPayment::findIn(const QJsonArray& operations, const Trace& trace)
@@ -144,7 +132,7 @@ void LostPayment::onAccount(const QString& callID)
 {
     if (m_isCharged || m_trace.server != PayConfig::PAY_API_URL())
         return;
-    m_isCharged = balanceOf(m_trace.from) != m_trace.balance;
+    m_isCharged = balanceOf(m_trace) != m_trace.balance;
     if (m_isCharged) {
         Delayed::cancel(bind<&LostPayment::ask>(this));
         ask();

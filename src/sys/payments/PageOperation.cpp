@@ -9,12 +9,9 @@
 #include <QHash>
 #include <QJsonArray>
 
-#include <cmath>
-
 namespace {
 constexpr int pageSize = 20;
 constexpr double clockTolerance = 5; // seconds
-constexpr double halfCent = 0.005;
 
 constinit OfSession<QHash<QString, Answer<QJsonArray>>> questions; // by call id
 
@@ -26,30 +23,21 @@ void onHistory(const PayRespond& respond)
 }
 }
 
-PageOperation::PageOperation(const char* type, double amount, const QString& currency, const QString& wallet)
-    : m_type(QString::fromLatin1(type))
-    , m_amount(amount)
-    , m_currency(currency)
-    , m_wallet(wallet)
-    , m_since(LostPayment::bankTime() - clockTolerance)
+PageOperation::PageOperation(SentPayment::Trace wanted)
+    : m_wanted(std::move(wanted))
 {
+    m_wanted.time = LostPayment::bankTime() - clockTolerance;
 }
 
 void PageOperation::find(const Answer<QString>& answer) const
 {
     const QString callID = payCallID();
-    questions()[callID] = [wanted = *this, answer](const QJsonArray& operations) {
-        const auto found
-            = std::ranges::find_if(operations, [&](const QJsonValue& operation) { return wanted.isIt(operation); });
+    questions()[callID] = [wanted = m_wanted, answer](const QJsonArray& operations) {
+        const auto found = std::ranges::find_if(operations, [&](const QJsonValue& each) {
+            return wanted.fits(each) && Convert::toNumber(each["CREATED_TS"]) >= wanted.time;
+        });
         answer(found == operations.end() ? QString() : QJsonValue(*found)["STATUS"].toString());
     };
-    PayServer::call_getMoneyHistory(&onHistory, {{"page", 1}, {"page_size", pageSize}, {"type", m_type}}, callID, true);
-}
-
-bool PageOperation::isIt(const QJsonValue& operation) const
-{
-    return operation["TYPE"] == m_type && operation["CURRENCY"] == m_currency
-        && (m_wallet.isEmpty() || operation["FROM"] == m_wallet)
-        && std::abs(std::abs(Convert::toNumber(operation["AMOUNT"])) - m_amount) < halfCent
-        && Convert::toNumber(operation["CREATED_TS"]) >= m_since;
+    PayServer::call_getMoneyHistory(
+        &onHistory, {{"page", 1}, {"page_size", pageSize}, {"type", m_wanted.type}}, callID, true);
 }

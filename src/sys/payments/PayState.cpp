@@ -13,6 +13,7 @@
 #include "sys/payments/PayRefusals.h"
 #include "sys/toastMessage/ToastMessage.h"
 #include "type/Screens.h"
+#include "utils/Convert.h"
 
 namespace {
 // A new card has its price; the user's own ones cost nothing. A deposit only brings the way to pay, unless a card pays
@@ -39,6 +40,14 @@ QString titleOf(const PayRespond& failure)
 {
     const QString& title = failure.savedRequestData.title;
     return mayBePaid(failure) ? Lang::pendingPayment.text() : title.isEmpty() ? Lang::textError.text() : title;
+}
+
+// Some only name what is bought.
+QString sumOf(const PayRequest& request)
+{
+    const double amount = Convert::toNumber(request.data["amount"]);
+    return amount > 0 ? Convert::numberText(amount) + ' ' + request.data["currency"].toString()
+                      : Lang::TEXT_CANCELLED.text();
 }
 
 // The row of a limit tells what has become of it, as long as it is in sight.
@@ -226,7 +235,7 @@ void PayState::showCancelled(const PayRequest& request)
     if (!request.changesSomething())
         return;
     if (movesMoney(request))
-        showOutcome(request, Lang::information, Lang::youCancelledPayment);
+        showOutcome(request, Lang::textError, sumOf(request));
     else if (!request.title.isEmpty())
         showOutcome(request, request.title, Lang::TEXT_CANCELLED);
 }

@@ -248,10 +248,6 @@ void resume()
         if (!payment.transaction.isEmpty()) {
             SentPayments::note(payment.transaction);
             goOn(each.key(), payment);
-        } else if (payment.trace.from.isEmpty()) {
-            // From a card: no wallet's balance tells.
-            alertWhenFree({.title = Lang::pendingPayment, .text = describe(payment)});
-            SentPayments::forget(each.key());
         } else {
             searchFor(each.key())->look();
         }
@@ -349,9 +345,8 @@ void SentPayments::onAnswer(const PayRespond& respond)
     const bool isOfScreen = announced == sent().announced.constEnd();
     if (respond.hasNoAnswer && !isOfScreen && announced->isLookedForByBuyer)
         return;
-    // Who pays on a payments screen sees the history, but a slow bank may make the payment later. What came from a card
-    // no wallet's balance tells.
-    if (respond.hasNoAnswer && !(isOfScreen && stored(callID).trace.from.isEmpty()))
+    // Who pays on a payments screen sees the history, but a slow bank may make the payment later.
+    if (respond.hasNoAnswer)
         return searchFor(callID)->look();
     const QString transaction = respond.error ? QString() : Convert::toText(respond.data[0]);
     if (!transaction.isEmpty() && !isOfScreen)

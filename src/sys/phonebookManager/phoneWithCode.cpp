@@ -6,14 +6,13 @@
 
 namespace {
 constexpr int shortestNumber = 6; // with its calling code
-const QString frenchZero = QStringLiteral("330");
 }
 
 QString phoneWithCode(const QString& written)
 {
     const QString code = Auth::countryCode() == 0 ? QString() : QString::number(Auth::countryCode());
-    if (QString phone = PhoneNumbers::valid(written, code); !phone.isNull())
-        return phone.startsWith(frenchZero) ? phone.remove(2, 1) : phone;
+    if (const QString phone = PhoneNumbers::valid(written, code); !phone.isNull())
+        return phone;
     const QString digits = digitsOf(written);
     if (written.trimmed().startsWith('+'))
         return digits;

@@ -273,7 +273,8 @@ TEST_F(MoneyTabsTest, whoLeftThePaymentsHearsWhatBecameOfHisWithdrawal)
         server.tell("release");
     };
     leaveDuring(3);
-    ASSERT_TRUE(until("You cancelled payment")) << "nobody can confirm it";
+    ASSERT_TRUE(until("150 EUR")) << "nobody can confirm it";
+    EXPECT_FALSE(sees("You cancelled payment")) << "he did not";
     answerAlert("OK");
 
     openPayments();

@@ -9,6 +9,7 @@
 #include "sys/payments/advancedPayments/vo/PayTaskVO.h"
 #include "sys/payments/payCallID.h"
 #include "type/TransferType.h"
+#include "type/TypeCC.h"
 
 #include <QJsonArray>
 
@@ -50,10 +51,28 @@ protected:
         answer(1, password);
     }
 
-    bool isFound()
+    bool isFound() { return isTold() && completed == 1; }
+    bool isTold()
     {
-        return untilTrue(
-            [this] { return completed == 1 && dialogTitle() + dialogText() == "Money transfered12.5 EUR"; });
+        return untilTrue([this] { return dialogTitle() + dialogText() == "Money transfered12.5 EUR"; }, 30);
+    }
+
+    // As a customer of the payments screens.
+    void enterAccount()
+    {
+        signIn();
+        enterPayments();
+        PayManager::callGetAccountInfo();
+        ASSERT_TRUE(untilTrue([] { return PayManager::accountInfo() != nullptr; }));
+    }
+    void loseOne(const QString& method, void (*send)(const QString& callID))
+    {
+        server.tell("late 5 PUT:" + method);
+        untilTrue([] { return false; }, 0.2);
+        send(payCallID());
+        ASSERT_TRUE(waitFor(Screens::ScreenAlertDialog));
+        EXPECT_EQ(dialogTitle(), "Pending payment");
+        answer(1);
     }
 
     const QString subject = "tips q35";
@@ -104,21 +123,29 @@ TEST_F(SentPaymentsTest, whatIsMadeAfterAllIsFoundInTheHistory)
 // Its history was read before the bank made it.
 TEST_F(SentPaymentsTest, whatAPaymentsScreenHasSentIsLookedForToo)
 {
-    signIn();
-    enterPayments();
-    PayManager::callGetAccountInfo();
-    ASSERT_TRUE(untilTrue([] { return PayManager::accountInfo() != nullptr; }));
-    server.tell("late 5 PUT:europe/money/send");
-    untilTrue([] { return false; }, 0.2);
-    PayManager::callExternalTransfer(
-        {{"from", PayManager::accountInfo()->accounts.at(0)->text("ACCOUNT_NUMBER")}, {"to", "+41790002000"},
-            {"to_type", "phone"}, {"amount", "12.5"}, {"currency", "EUR"}},
-        payCallID());
-    ASSERT_TRUE(waitFor(Screens::ScreenAlertDialog));
-    EXPECT_EQ(dialogTitle(), "Pending payment");
-    answer(1);
+    enterAccount();
+    loseOne("europe/money/send", [](const QString& callID) {
+        PayManager::callExternalTransfer(
+            {{"from", PayManager::accountInfo()->accounts.at(0)->text("ACCOUNT_NUMBER")}, {"to", "+41790002000"},
+                {"to_type", "phone"}, {"amount", "12.5"}, {"currency", "EUR"}},
+            callID);
+    });
     givePassword();
-    EXPECT_TRUE(untilTrue([&] { return dialogTitle() + dialogText() == "Money transfered12.5 EUR"; }, 30));
+    EXPECT_TRUE(isTold());
+}
+
+// No wallet pays it. Another payment from the card could follow, and cost him twice.
+TEST_F(SentPaymentsTest, whatComesFromACardIsLookedForToo)
+{
+    enterAccount();
+    const QString history = payCallID();
+    PayManager::callHistory(history, 1, 20, {});
+    server.tell("answer GET:europe/account/news []"); // they would lie above the rest
+    givePassword();
+    ASSERT_TRUE(untilTrue([&] { return fateOf(history).contains("answered"); }));
+    loseOne("europe/money/deposit",
+        [](const QString& callID) { PayManager::callPutMyCardDeposit(12.5, "EUR", TypeCC::MCARD, "k1", callID); });
+    EXPECT_TRUE(isTold());
 }
 
 TEST_F(SentPaymentsTest, whatNeverLeftMayBePaidAtOnce)

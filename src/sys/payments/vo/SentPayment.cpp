@@ -1,5 +1,32 @@
 #include "sys/payments/vo/SentPayment.h"
 
+#include "utils/Convert.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace {
+constexpr double halfCent = 0.005;
+
+// Whoever was paid by his uid bears another name in the history.
+bool isOtherReceiver(const QString& asked, const QString& shown)
+{
+    const auto isPhone = [](const QString& name) { return name.startsWith('+'); };
+    const auto isWallet = [](const QString& name) {
+        return !name.isEmpty() && std::ranges::all_of(name, [](QChar digit) { return digit.isDigit(); });
+    };
+    return asked != shown && ((isPhone(asked) && isPhone(shown)) || (isWallet(asked) && isWallet(shown)));
+}
+}
+
+bool SentPayment::Trace::fits(const QJsonValue& operation) const
+{
+    const double moved = std::abs(Convert::toNumber(operation["AMOUNT"]));
+    return (type.isEmpty() || operation["TYPE"] == type) && (from.isEmpty() || operation["FROM"] == from)
+        && !isOtherReceiver(to, operation["TO"].toString()) && operation["CURRENCY"] == currency
+        && std::abs(moved - amount) < halfCent && (description.isEmpty() || operation["DESCRIPTION"] == description);
+}
+
 // Phones hold such records, so their names stay.
 
 SentPayment SentPayment::read(const QJsonObject& stored)

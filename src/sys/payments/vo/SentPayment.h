@@ -9,14 +9,17 @@
 struct SentPayment {
     // By this the account's history knows it.
     struct Trace {
+        // As far as the two can be compared. The times are not.
+        bool fits(const QJsonValue& operation) const;
+
         QString server {}; // its address
         QString type {}; // of the operation; "" = any
-        QString from {};
+        QString from {}; // "" = a card pays
         QString to {};
         double amount = 0;
         QString currency {};
         QString description {}; // "" = the bank writes its own
-        QString balance {}; // of the wallet, before
+        QString balance {}; // before, of the wallet that pays, or of those that may get it
         double time = 0; // when it left, in seconds on the bank's clock
     };
 
