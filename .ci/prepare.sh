@@ -20,12 +20,17 @@ install_missing() {
 
 # build FOLDER TARGETS CMAKE-OPTIONS...
 build() {
-    local folder=$1 targets=$2
+    local folder=$1 targets=$2 lock
     shift 2
+    # Two at once, as of an impatient second ./run, would spoil each other's files.
+    mkdir -p "$folder"
+    exec {lock}>"$folder/.lock"
+    flock -n "$lock" || { echo "Waiting for another build"; flock "$lock"; }
     # A folder that was moved or renamed still names its old place.
     local fresh=()
     grep -qsxF "CMAKE_HOME_DIRECTORY:INTERNAL=$(pwd -P)" "$folder/CMakeCache.txt" || fresh=(--fresh)
     cmake -G Ninja -S . -B "$folder" "${fresh[@]}" --log-level=WARNING "$@"
     # shellcheck disable=SC2086
     cmake --build "$folder" --target $targets
+    exec {lock}>&-
 }

@@ -35,7 +35,8 @@ questions ^sys/questionsManager/
 calls     ^sys/(callManager|notificationManager|nativeExtensionController)/
 '
 
-export floors places
+core=$(ls "$(pkg-config --variable=includedir Qt6Core)/QtCore")
+export floors places core
 grep -rnE '^#include ["<]' --include='*.h' --include='*.cpp' . | awk -F: '
 function placeOf(path,  i) {
     if (path in known) return known[path]
@@ -59,9 +60,8 @@ BEGIN {
             floor[++lines] = number[row[1]]
             pattern[lines] = row[2]
         }
-    beyondCore = "^<Q(Abstract.*Socket|Audio|Brush|Camera|Clipboard|Color|DesktopServices|Font|Gradient|Gui|HostAddress|Image|"
-    beyondCore = beyondCore "Key|Media|Network|Paint|Pen|Picture|Pixmap|Polygon|Raster|Screen|Ssl|Svg|Tcp|Text(Document|Layout|Option)|"
-    beyondCore = beyondCore "Transform|tWidgets|Udp|Video|WebSocket|Window)"
+    count = split(ENVIRON["core"], headers, "\n")
+    for (i = 1; i <= count; ++i) isOfCore["<" headers[i] ">"] = 1
 }
 {
     file = substr($1, 3)
@@ -69,7 +69,8 @@ BEGIN {
     included = $3
     for (i = 4; i <= NF; ++i) included = included ":" $i
     sub(/^#include /, "", included)
-    if (included ~ beyondCore && from > number["platform"]) {
+    isQt = match(included, /^<Q[^>]*>/)
+    if (isQt && from > number["platform"] && !(substr(included, 1, RLENGTH) in isOfCore)) {
         print "src/" file ":" $2 ": " included " belongs to src/platform alone"
         bad = 1
     }

@@ -27,7 +27,6 @@
 #include "sys/payments/InvoiceManager.h"
 #include "sys/payments/advancedPayments/vo/PayTaskVO.h"
 #include "sys/questionsManager/QuestionsManager.h"
-#include "sys/signals/follow.h"
 #include "sys/sound/SoundController.h"
 #include "sys/toastMessage/ToastMessage.h"
 #include "sys/usersManager/UsersManager.h"
@@ -92,6 +91,7 @@ void ChatScreen::createView()
         _view->addChild(part);
     m_payment = make<InvoiceProcessView>();
     _view->addChild(m_payment);
+    hearEngine();
 }
 
 void ChatScreen::initScreen(const std::shared_ptr<ScreenData>& data)
@@ -99,7 +99,6 @@ void ChatScreen::initScreen(const std::shared_ptr<ScreenData>& data)
     BaseScreen::initScreen(data);
     _params.title = Lang::textChats;
     m_mustOpenChat = true;
-    followEngine(true);
     m_belowTopBar->showForwarding();
     takeDraft();
 }
@@ -220,38 +219,37 @@ void ChatScreen::dispose()
         return;
     if (const auto chat = knownChat())
         chat->draft = m_sender->typedText();
-    followEngine(false);
     // The chat stays open in the engine until another one is shown.
     ChatManager::onExitChat();
     BaseScreen::dispose();
 }
 
-void ChatScreen::followEngine(bool on)
+void ChatScreen::hearEngine()
 {
-    follow(ChatManager::S_CHAT_OPENED, bind<&ChatScreen::onChatOpened>(this), on);
-    follow(ChatManager::S_CHAT_ENDED, bind<&ChatScreen::onChatEnded>(this), on);
-    follow(ChatManager::S_ERROR_CANT_OPEN_CHAT, bind<&ChatScreen::onError>(this), on);
-    follow(ChatManager::S_MESSAGES, bind<&ChatScreen::onMessages>(this), on);
-    follow(ChatManager::S_HISTORICAL_MESSAGES, bind<&ChatScreen::onOlderMessages>(this), on);
-    follow(ChatManager::S_MESSAGES_LOADING_FROM_PHP, bind<&ChatMessageList::onLoadStart>(m_messages.get()), on);
-    follow(ChatManager::S_REMOTE_MESSAGES_STOP_LOADING, bind<&ChatMessageList::onLoadEnd>(m_messages.get()), on);
-    follow(ChatManager::S_MESSAGE, bind<&ChatScreen::onMessage>(this), on);
-    follow(ChatManager::S_MESSAGE_UPDATED, bind<&ChatScreen::onMessageUpdated>(this), on);
-    follow(ChatManager::S_CHAT_STAT_CHANGED, bind<&ChatScreen::onReadOn>(this), on);
-    follow(ChatManager::S_PIN, bind<&ChatScreen::onPin>(this), on);
-    follow(GlobalDate::S_NEW_DATE, bind<&ChatMessageList::updateDays>(m_messages.get()), on);
-    follow(UsersManager::S_USERS_FULL_DATA, bind<&ChatScreen::onNames>(this), on);
-    follow(WS::S_CONNECTED, bind<&ChatScreen::askForQuestion>(this), on);
-    follow(QuestionsManager::S_QUESTION, bind<&ChatScreen::onQuestion>(this), on);
-    follow(QuestionsManager::S_QUESTION_NEW, bind<&ChatScreen::onQuestion>(this), on);
-    follow(QuestionsManager::S_QUESTION_CLOSED, bind<&ChatScreen::onQuestionClosed>(this), on);
-    follow(ChannelsManager::S_CHANNEL_SETTINGS_UPDATED, bind<&ChatScreen::onChannelChanged>(this), on);
-    follow(ChannelsManager::S_CHANNEL_MODERATORS_UPDATED, bind<&ChatScreen::onModeratorsChanged>(this), on);
-    follow(CallManager::S_CALLVO_CHANGED, bind<&ChatScreen::onCallChanged>(this), on);
-    follow(InvoiceManager::S_START_PROCESS_INVOICE, bind<&ChatScreen::onPaymentStart>(this), on);
-    follow(InvoiceManager::S_STOP_PROCESS_INVOICE, bind<&ChatScreen::onPaymentEnd>(this), on);
-    follow(Puzzle::S_PUZZLE_OPENED, bind<&ChatScreen::deactivateScreen>(this), on);
-    follow(Puzzle::S_PUZZLE_CLOSED, bind<&ChatScreen::resume>(this), on);
+    hear<ChatManager::S_CHAT_OPENED>(bind<&ChatScreen::onChatOpened>(this));
+    hear<ChatManager::S_CHAT_ENDED>(bind<&ChatScreen::onChatEnded>(this));
+    hear<ChatManager::S_ERROR_CANT_OPEN_CHAT>(bind<&ChatScreen::onError>(this));
+    hear<ChatManager::S_MESSAGES>(bind<&ChatScreen::onMessages>(this));
+    hear<ChatManager::S_HISTORICAL_MESSAGES>(bind<&ChatScreen::onOlderMessages>(this));
+    hear<ChatManager::S_MESSAGES_LOADING_FROM_PHP>(bind<&ChatMessageList::onLoadStart>(m_messages.get()));
+    hear<ChatManager::S_REMOTE_MESSAGES_STOP_LOADING>(bind<&ChatMessageList::onLoadEnd>(m_messages.get()));
+    hear<ChatManager::S_MESSAGE>(bind<&ChatScreen::onMessage>(this));
+    hear<ChatManager::S_MESSAGE_UPDATED>(bind<&ChatScreen::onMessageUpdated>(this));
+    hear<ChatManager::S_CHAT_STAT_CHANGED>(bind<&ChatScreen::onReadOn>(this));
+    hear<ChatManager::S_PIN>(bind<&ChatScreen::onPin>(this));
+    hear<GlobalDate::S_NEW_DATE>(bind<&ChatMessageList::updateDays>(m_messages.get()));
+    hear<UsersManager::S_USERS_FULL_DATA>(bind<&ChatScreen::onNames>(this));
+    hear<WS::S_CONNECTED>(bind<&ChatScreen::askForQuestion>(this));
+    hear<QuestionsManager::S_QUESTION>(bind<&ChatScreen::onQuestion>(this));
+    hear<QuestionsManager::S_QUESTION_NEW>(bind<&ChatScreen::onQuestion>(this));
+    hear<QuestionsManager::S_QUESTION_CLOSED>(bind<&ChatScreen::onQuestionClosed>(this));
+    hear<ChannelsManager::S_CHANNEL_SETTINGS_UPDATED>(bind<&ChatScreen::onChannelChanged>(this));
+    hear<ChannelsManager::S_CHANNEL_MODERATORS_UPDATED>(bind<&ChatScreen::onModeratorsChanged>(this));
+    hear<CallManager::S_CALLVO_CHANGED>(bind<&ChatScreen::onCallChanged>(this));
+    hear<InvoiceManager::S_START_PROCESS_INVOICE>(bind<&ChatScreen::onPaymentStart>(this));
+    hear<InvoiceManager::S_STOP_PROCESS_INVOICE>(bind<&ChatScreen::onPaymentEnd>(this));
+    hear<Puzzle::S_PUZZLE_OPENED>(bind<&ChatScreen::deactivateScreen>(this));
+    hear<Puzzle::S_PUZZLE_CLOSED>(bind<&ChatScreen::resume>(this));
 }
 
 // --- Opening ---

@@ -51,7 +51,7 @@ protected:
     void clearView() override;
 
 private:
-    void followEngine(bool on);
+    void hearEngine();
     void onChatOpened();
     void onChatSettings(const std::shared_ptr<ChatSettingsModel>& settings);
     void onMessages();

@@ -11,6 +11,12 @@ constexpr QChar end = u'\u2069';
 // It turns what follows, too, until its end is marked.
 bool isTurningMark(QChar c) { return (c >= u'\u202A' && c <= u'\u202E') || (c >= u'\u2066' && c <= end); }
 
+// What follows it would stand in a line of its own, like the app's.
+bool isLineBreak(QChar c)
+{
+    return (c >= u'\n' && c <= u'\r') || c == u'\u0085' || c == QChar::LineSeparator || c == QChar::ParagraphSeparator;
+}
+
 bool runsLeftwards(char32_t c)
 {
     const QChar::Direction direction = QChar::direction(c);
@@ -20,9 +26,10 @@ bool runsLeftwards(char32_t c)
 
 QString isolated(const QString& text)
 {
-    if (std::ranges::none_of(text, isTurningMark) && std::ranges::none_of(text.toUcs4(), runsLeftwards))
-        return text;
     QString harmless = text;
+    std::ranges::replace_if(harmless, isLineBreak, u' ');
+    if (std::ranges::none_of(text, isTurningMark) && std::ranges::none_of(text.toUcs4(), runsLeftwards))
+        return harmless;
     harmless.removeIf(isTurningMark);
     return beginning + harmless + end;
 }

@@ -11,7 +11,7 @@ struct OnlineStatus;
 // still, since they would stop it. "1 min ago" and "Yesterday" don't stay true: once a minute all on show is redrawn.
 //
 //     m_updater = make<ListUpdater>(m_list, bind<&ChatUsersScreen::fill>(this)); // fill() ends in m_list->updateData()
-//     ChatManager::S_CHAT_USERS_CHANGED.add(bind<&ListUpdater::refill>(m_updater.get()));
+//     hear<ChatManager::S_CHAT_USERS_CHANGED>(bind<&ListUpdater::refill>(m_updater.get()));
 //     m_updater->activate(); // with the screen, after the list; deactivate() before it
 //
 // Whose row a record is, says its field "userUID" in RecordFields.cpp.

@@ -60,6 +60,12 @@ QSize Pose::parseSize(const QString& text)
 
 int Pose::heightWithin(int lines) const { return std::min(size.height(), lines - qRound(titleHeight * scale)); }
 
+double Pose::zoomWithin(QSize screen) const
+{
+    const double longer = std::max(size.width(), size.height());
+    return std::min({1.0, (screen.height() - titleHeight) / longer, screen.width() / longer});
+}
+
 void Pose::take()
 {
     const Phone* phone = phoneFor(platform);

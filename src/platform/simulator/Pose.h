@@ -16,6 +16,8 @@ struct Pose {
     static QSize parseSize(const QString& text);
     // On a screen with so many lines that are free for windows; the window's title needs some of them.
     int heightWithin(int lines) const;
+    // How much smaller all of it is shown, so that it fits there upright and lying on its side.
+    double zoomWithin(QSize screen) const;
     // Fills in what is usual, writes Device::facts() and provides the phone's code.
     void take();
 };

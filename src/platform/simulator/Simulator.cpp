@@ -123,18 +123,22 @@ void Simulator::fitToDesktop()
 {
     const Pose& pose = m_options.pose;
     const double ratio = m_window->devicePixelRatio();
-    resize({pose.size.width(), pose.heightWithin(int(m_window->screen()->availableGeometry().height() * ratio))});
-    m_window->setMinimumSize((smallestWindow * pose.scale / ratio).toSize());
+    const QSize screen = m_window->screen()->availableGeometry().size() * ratio;
     m_window->setIcon(QIcon(QStringLiteral(":/assets/pictures/logo-disc.svg")));
+    // Phones and scripts need each of their pixels.
+    if (Device::facts().isPhone || m_driver)
+        return m_window->setZoom(pose.zoomWithin(screen));
+    resize({pose.size.width(), pose.heightWithin(screen.height())});
+    m_window->setMinimumSize((smallestWindow * pose.scale / ratio).toSize());
     Attention::onAsked().add(&callUser);
 }
 
 int Simulator::run()
 {
-    if (hasUser() && !Device::facts().isPhone)
+    if (m_window) {
         fitToDesktop();
-    if (m_window)
         m_window->show();
+    }
     // A script decides itself when the app goes to the background.
     if (m_window && !m_driver)
         QObject::connect(m_application.get(), &QGuiApplication::applicationStateChanged,

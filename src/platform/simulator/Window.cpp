@@ -24,14 +24,20 @@ Window::Window(Stage& stage, std::function<void(QPainter&)> paintOver)
     resizePixels(m_stage.size());
 }
 
-void Window::resizePixels(QSize pixels) { resize((QSizeF(pixels) / devicePixelRatio()).toSize()); }
+void Window::resizePixels(QSize pixels) { resize(sizeFor(pixels)); }
+
+void Window::setZoom(double zoom)
+{
+    m_zoom = zoom;
+    resizePixels(m_stage.size());
+}
 
 void Window::update(const QRegion& pixels)
 {
     followFocus();
     if (pixels.isEmpty())
         return;
-    if (devicePixelRatio() == 1)
+    if (ratio() == 1)
         QRasterWindow::update(pixels);
     else
         requestUpdate();
@@ -40,18 +46,23 @@ void Window::update(const QRegion& pixels)
 void Window::paintEvent(QPaintEvent* event)
 {
     QPainter painter(this);
-    painter.scale(1 / devicePixelRatio(), 1 / devicePixelRatio());
-    if (devicePixelRatio() == 1)
+    if (m_zoom < 1)
+        painter.drawImage(QRect({}, size()),
+            m_stage.image().scaled(size() * devicePixelRatio(), Qt::IgnoreAspectRatio, Qt::SmoothTransformation));
+    painter.scale(1 / ratio(), 1 / ratio());
+    if (ratio() == 1)
         for (const QRect& box : event->region())
             painter.drawImage(box, m_stage.image(), box);
-    else
+    else if (m_zoom == 1)
         painter.drawImage(0, 0, m_stage.image());
     m_paintOver(painter);
 }
 
 void Window::resizeEvent(QResizeEvent* event)
 {
-    Application::guarded([&] { m_stage.resize((QSizeF(event->size()) * devicePixelRatio()).toSize()); });
+    // The way back would lose pixels to rounding.
+    if (event->size() != sizeFor(m_stage.size()))
+        Application::guarded([&] { m_stage.resize((QSizeF(event->size()) * ratio()).toSize()); });
 }
 
 bool Window::event(QEvent* event)
@@ -88,7 +99,7 @@ QVariant Window::answer(Qt::InputMethodQuery query) const
     if (value.userType() != QMetaType::QRectF)
         return value;
     const QRectF box = value.toRectF();
-    return QRectF(box.topLeft() / devicePixelRatio(), box.size() / devicePixelRatio());
+    return QRectF(box.topLeft() / ratio(), box.size() / ratio());
 }
 
 void Window::followFocus()

@@ -17,6 +17,8 @@ public:
     void update(const QRegion& pixels);
     void requestUpdate() { QRasterWindow::update(); }
     void resizePixels(QSize pixels);
+    // Less than 1 for a phone with more pixels than the screen; the stage keeps its size.
+    void setZoom(double zoom);
 
 protected:
     void paintEvent(QPaintEvent* event) override;
@@ -30,13 +32,17 @@ protected:
     void keyPressEvent(QKeyEvent* event) override;
 
 private:
-    QPointF pixel(QPointF point) const { return point * devicePixelRatio(); }
+    // The stage's pixels in one unit of the window.
+    double ratio() const { return devicePixelRatio() / m_zoom; }
+    QSize sizeFor(QSize pixels) const { return (QSizeF(pixels) / ratio()).toSize(); }
+    QPointF pixel(QPointF point) const { return point * ratio(); }
     QVariant answer(Qt::InputMethodQuery query) const;
     void followFocus();
     void onReleased();
 
     Stage& m_stage;
     std::function<void(QPainter&)> m_paintOver;
+    double m_zoom = 1;
     bool m_keyboardIsOpen = false;
     double m_lines = 0; // of the wheel, less than one
 };

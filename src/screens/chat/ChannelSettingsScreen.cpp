@@ -27,7 +27,6 @@
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/dialogManager/ifAgreed.h"
 #include "sys/imageManager/ImageManager.h"
-#include "sys/signals/follow.h"
 #include "sys/theme/AppTheme.h"
 #include "sys/toastMessage/ToastMessage.h"
 #include "sys/ws/ChannelUpdate.h"
@@ -92,7 +91,8 @@ void ChannelSettingsScreen::initScreen(const std::shared_ptr<ScreenData>& data)
         return;
     m_endWatch = make<ChatEndWatch>(m_channel);
     addRows();
-    followManagers(true);
+    hear<ChannelsManager::S_CHANNEL_SETTINGS_UPDATED>(bind<&ChannelSettingsScreen::onSettingsChanged>(this));
+    hear<ChannelsManager::S_CHANNEL_MODERATORS_UPDATED>(bind<&ChannelSettingsScreen::onRolesChanged>(this));
 }
 
 void ChannelSettingsScreen::addRows()
@@ -366,12 +366,6 @@ void ChannelSettingsScreen::onRolesChanged(const QString& event, const QString& 
     MobileGui::changeMainScreen(Screens::ChannelInfoScreen, data);
 }
 
-void ChannelSettingsScreen::followManagers(bool on)
-{
-    follow(ChannelsManager::S_CHANNEL_SETTINGS_UPDATED, bind<&ChannelSettingsScreen::onSettingsChanged>(this), on);
-    follow(ChannelsManager::S_CHANNEL_MODERATORS_UPDATED, bind<&ChannelSettingsScreen::onRolesChanged>(this), on);
-}
-
 // --- Life ---
 
 void ChannelSettingsScreen::activateScreen()
@@ -409,7 +403,6 @@ void ChannelSettingsScreen::dispose()
 {
     if (_isDisposing)
         return;
-    followManagers(false);
     m_endWatch = nullptr;
     if (m_upload)
         m_upload->dispose();

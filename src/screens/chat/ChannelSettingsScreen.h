@@ -60,7 +60,6 @@ private:
     void updateMode();
     void onSettingsChanged(const QString& event, const QString& channelUID);
     void onRolesChanged(const QString& event, const QString& channelUID);
-    void followManagers(bool on);
 
     std::shared_ptr<ChatVO> m_channel {};
     std::shared_ptr<ChatEndWatch> m_endWatch {};

@@ -39,7 +39,7 @@ void ChatUsersScreen::initScreen(const std::shared_ptr<ScreenData>& data)
     dependOn(m_chat);
     hear<ChatManager::S_USER_REMOVED_FROM_CHAT>(bind<&ChatUsersScreen::onUserRemoved>(this));
     hear<ChatManager::S_CHAT_USERS_CHANGED>(bind<&ChatUsersScreen::onMembersChanged>(this));
-    UsersManager::USER_BLOCK_CHANGED.add(bind<&ListUpdater::refill>(updater()));
+    hear<UsersManager::USER_BLOCK_CHANGED>(bind<&ListUpdater::refill>(updater()));
     fill();
 }
 

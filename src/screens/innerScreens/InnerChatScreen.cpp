@@ -51,7 +51,7 @@ void InnerChatScreen::createView()
     setEmptyClip(make<EmptyClip>(Lang::textChatsNull, IconId::ChatsIllustration));
     addButton(bind<&InnerChatScreen::onButton>(this));
     drawButton();
-    followChats(true);
+    hearChats();
 }
 
 void InnerChatScreen::drawView()
@@ -176,19 +176,19 @@ void InnerChatScreen::onButton()
 // --- What the managers tell ---
 
 // As long as the tab lives: what changes while another one is on show is loaded later.
-void InnerChatScreen::followChats(bool on)
+void InnerChatScreen::hearChats()
 {
     const Callback<> onChats = bind<&InnerChatScreen::onChats>(this);
-    follow(ChatManager::S_LATEST, onChats, on);
-    follow(ChatManager::S_LATEST_OVERRIDE, onChats, on);
-    follow(Auth::AUTH_DATA_UPDATED, onChats, on);
-    follow(ChatManager::S_LATEST_REPOSITION, bind<&InnerChatScreen::onReposition>(this), on);
+    hear<ChatManager::S_LATEST>(onChats);
+    hear<ChatManager::S_LATEST_OVERRIDE>(onChats);
+    hear<Auth::AUTH_DATA_UPDATED>(onChats);
+    hear<ChatManager::S_LATEST_REPOSITION>(bind<&InnerChatScreen::onReposition>(this));
     const Callback<Chat> onChanged = bind<&InnerChatScreen::onChatChanged>(this);
-    follow(ChatManager::S_CHAT_UPDATED, onChanged, on);
-    follow(ChatManager::S_CHAT_UNREADED_UPDATED, onChanged, on);
-    follow(ChannelsManager::S_CHANNEL_UPDATED, onChanged, on);
-    follow(AnswersManager::S_ANSWERS, bind<&InnerChatScreen::onAnswers>(this), on);
-    follow(WS::S_CONNECTED, bind<&InnerChatScreen::onConnected>(this), on);
+    hear<ChatManager::S_CHAT_UPDATED>(onChanged);
+    hear<ChatManager::S_CHAT_UNREADED_UPDATED>(onChanged);
+    hear<ChannelsManager::S_CHANNEL_UPDATED>(onChanged);
+    hear<AnswersManager::S_ANSWERS>(bind<&InnerChatScreen::onAnswers>(this));
+    hear<WS::S_CONNECTED>(bind<&InnerChatScreen::onConnected>(this));
 }
 
 void InnerChatScreen::followLoading(bool on)
@@ -288,10 +288,4 @@ void InnerChatScreen::clearView()
     if (m_statusClip)
         m_statusClip->destroy();
     InnerListScreen::clearView();
-}
-
-void InnerChatScreen::dispose()
-{
-    InnerListScreen::dispose();
-    followChats(false);
 }

@@ -16,7 +16,6 @@ public:
     void activateScreen() override;
     void deactivateScreen() override;
     void clearView() override;
-    void dispose() override;
 
 protected:
     void createView() override;
@@ -33,7 +32,7 @@ private:
     bool mustLoadAnswers() const;
     bool load(); // true when the list is to come by a signal
     const ChatManager::Chats& rows();
-    void followChats(bool on);
+    void hearChats();
     void followLoading(bool on);
     void drawButton();
     void placeStatusClip();

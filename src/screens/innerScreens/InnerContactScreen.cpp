@@ -57,7 +57,7 @@ void InnerContactScreen::createView()
     InnerListScreen::createView();
     setEmptyClip(make<EmptyClip>(Lang::textContactsNull, IconId::ContactsIllustration));
     m_addNewContact = make<AddNewContactAction>();
-    followPeople(true);
+    hearPeople();
 }
 
 void InnerContactScreen::drawView()
@@ -244,12 +244,12 @@ void InnerContactScreen::onItemTap(const std::shared_ptr<Object>& record, int in
 // --- What the managers tell ---
 
 // As long as the tab lives: an invitation is confirmed in a dialog, and ends when the tab is not active.
-void InnerContactScreen::followPeople(bool on)
+void InnerContactScreen::hearPeople()
 {
-    for (const auto signal : {&ContactsManager::S_CONTACTS_UPDATE, &UsersManager::S_USERS_FULL_DATA})
-        follow(*signal, bind<&InnerContactScreen::onPeople>(this), on);
-    follow(PhonebookManager::S_USER_INVITED, bind<&InnerContactScreen::onInvited>(this), on);
-    follow(Auth::AUTH_DATA_UPDATED, bind<&InnerContactScreen::onPeople>(this), on); // the own notes bear his picture
+    hear<ContactsManager::S_CONTACTS_UPDATE>(bind<&InnerContactScreen::onPeople>(this));
+    hear<UsersManager::S_USERS_FULL_DATA>(bind<&InnerContactScreen::onPeople>(this));
+    hear<PhonebookManager::S_USER_INVITED>(bind<&InnerContactScreen::onInvited>(this));
+    hear<Auth::AUTH_DATA_UPDATED>(bind<&InnerContactScreen::onPeople>(this)); // the own notes bear his picture
 }
 
 void InnerContactScreen::followManagers(bool on)
@@ -305,5 +305,4 @@ void InnerContactScreen::dispose()
 {
     InnerListScreen::dispose();
     Delayed::cancel(bind<&InnerContactScreen::askServer>(this));
-    followPeople(false);
 }

@@ -41,7 +41,7 @@ private:
     void onFound(const QString& text, const PHPRespond& respond);
     void hidePreloader();
 
-    void followPeople(bool on);
+    void hearPeople();
     void followManagers(bool on);
     void onPeople();
     void onInvited(const PhonebookManager::Invitation& invitation);

@@ -10,7 +10,6 @@
 #include "screens/questions/QuestionsBoard.h"
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/questionsManager/QuestionsManager.h"
-#include "sys/signals/follow.h"
 #include "sys/store/Store.h"
 #include "type/Screens.h"
 
@@ -28,12 +27,13 @@ void InnerQuestionsScreen::createView()
     _view->addChild(m_statusClip);
     m_banStrip = make<BanStatusClip>(bind<&InnerQuestionsScreen::openSettings>(this));
     _view->addChild(m_banStrip);
+    hear<QuestionsManager::S_QUESTIONS_START_LOADING>(bind<&InnerQuestionsScreen::onLoadStart>(this));
+    hear<QuestionsManager::S_QUESTIONS_END_LOADING>(bind<&InnerQuestionsScreen::onLoadEnd>(this));
 }
 
 void InnerQuestionsScreen::initScreen(const std::shared_ptr<ScreenData>& data)
 {
     BaseScreen::initScreen(data);
-    followLoading(true); // which the first layout begins
     QuestionsManager::setInOut(true);
 }
 
@@ -50,12 +50,6 @@ void InnerQuestionsScreen::drawViewLang()
 {
     m_board->updateLabels();
     drawView();
-}
-
-void InnerQuestionsScreen::followLoading(bool on)
-{
-    follow(QuestionsManager::S_QUESTIONS_START_LOADING, bind<&InnerQuestionsScreen::onLoadStart>(this), on);
-    follow(QuestionsManager::S_QUESTIONS_END_LOADING, bind<&InnerQuestionsScreen::onLoadEnd>(this), on);
 }
 
 void InnerQuestionsScreen::openSettings()
@@ -99,7 +93,6 @@ void InnerQuestionsScreen::dispose()
 {
     if (_isDisposed)
         return;
-    followLoading(false);
     BaseScreen::dispose();
     if (MobileGui::dialogShowed)
         DialogManager::closeDialog();

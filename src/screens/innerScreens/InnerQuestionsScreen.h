@@ -25,7 +25,6 @@ private:
     void openSettings();
     void onLoadStart();
     void onLoadEnd();
-    void followLoading(bool on);
 
     std::shared_ptr<QuestionsBoard> m_board {};
     std::shared_ptr<StatusClip> m_statusClip {};

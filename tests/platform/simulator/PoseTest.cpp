@@ -32,6 +32,18 @@ TEST_F(PoseTest, aDesktopIsAsLargeAsItsOtherPrograms)
     }
 }
 
+TEST_F(PoseTest, aPhoneIsShownWholeHoweverItIsHeld)
+{
+    for (const auto& [size, screen, zoom] : {
+             std::tuple {QSize(720, 1280), QSize(2560, 1440), 1.0},
+             {{1125, 2440}, {1920, 1260}, 0.5},
+             {{2440, 1125}, {1920, 1260}, 0.5},
+             {{720, 1280}, {640, 1920}, 0.5},
+         }) {
+        EXPECT_DOUBLE_EQ(Pose {.size = size}.zoomWithin(screen), zoom) << size.width();
+    }
+}
+
 TEST_F(PoseTest, aDesktopsWindowEndsAboveTheEndOfItsScreen)
 {
     for (const auto& [scale, lines, height] : {

@@ -242,6 +242,23 @@ TEST_F(WindowTest, slowScrollingOnATouchpadAddsUp)
     EXPECT_EQ(lines, (std::vector {1.125, -1.0, 3.0}));
 }
 
+TEST_F(WindowTest, aPhoneLargerThanTheScreenIsShownSmaller)
+{
+    const auto field = focused("");
+    stage().setFocus(nullptr);
+    const QSize pixels = stage().size();
+    window.setZoom(0.3);
+    QResizeEvent shown(window.size(), {});
+    QCoreApplication::sendEvent(&window, &shown);
+    EXPECT_EQ(window.size(), (QSizeF(pixels) * 0.3).toSize());
+    EXPECT_EQ(stage().size(), pixels);
+    const QPointF onField = QPointF(110, 60) * 0.3;
+    QMouseEvent press(
+        QEvent::MouseButtonPress, onField, onField, Qt::LeftButton, Qt::LeftButton, Qt::KeyboardModifiers());
+    QCoreApplication::sendEvent(&window, &press);
+    EXPECT_TRUE(field->hasFocus());
+}
+
 TEST_F(WindowTest, aTouchThatTheSystemTakesIsOver)
 {
     pose("android");

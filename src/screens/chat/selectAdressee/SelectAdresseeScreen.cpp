@@ -13,7 +13,6 @@
 #include "sys/chatManager/ChatNeighbours.h"
 #include "sys/chatManager/ForwardingManager.h"
 #include "sys/phonebookManager/PhonebookManager.h"
-#include "sys/signals/follow.h"
 #include "type/Screens.h"
 #include "vo/screen/ChatScreenData.h"
 
@@ -83,7 +82,8 @@ void SelectAdresseeScreen::initScreen(const std::shared_ptr<ScreenData>& data)
         addOkButton(bind<&SelectAdresseeScreen::finish>(this));
     // So that it slides in with what is known already.
     fill();
-    followManagers(true);
+    hear<PhonebookManager::S_PHONES>(bind<&ListUpdater::refill>(updater()));
+    hear<ChatManager::S_LATEST>(bind<&ListUpdater::refill>(updater()));
     if (order()->selectAdresseeType != Order::Type::Chats)
         PhonebookManager::getPhones();
     if (order()->selectAdresseeType != Order::Type::Contacts)
@@ -103,12 +103,6 @@ void SelectAdresseeScreen::drawView()
 }
 
 // --- Rows ---
-
-void SelectAdresseeScreen::followManagers(bool on)
-{
-    follow(PhonebookManager::S_PHONES, bind<&ListUpdater::refill>(updater()), on);
-    follow(ChatManager::S_LATEST, bind<&ListUpdater::refill>(updater()), on);
-}
 
 const SelectAdresseeScreen::Rows& SelectAdresseeScreen::rows() const
 {
@@ -206,12 +200,4 @@ void SelectAdresseeScreen::clearView()
 {
     m_tabs->dispose();
     ListScreen::clearView();
-}
-
-void SelectAdresseeScreen::dispose()
-{
-    if (_isDisposing)
-        return;
-    followManagers(false);
-    ListScreen::dispose();
 }

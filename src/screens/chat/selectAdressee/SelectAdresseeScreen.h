@@ -18,7 +18,6 @@ public:
     void activateScreen() override;
     void deactivateScreen() override;
     void clearView() override;
-    void dispose() override;
     void onBack() override;
 
 protected:
@@ -33,7 +32,6 @@ private:
 
     std::shared_ptr<SelectAresseeScreenDataVO> order() const { return dataAs<SelectAresseeScreenDataVO>(); }
     const Rows& rows() const;
-    void followManagers(bool on);
     void onFilter(const QString& id);
     void finish();
 

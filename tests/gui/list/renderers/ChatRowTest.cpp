@@ -122,6 +122,24 @@ TEST_F(ChatRowTest, besideAShortBubbleLikesLeaveRoomForTheDeliveryMark)
     EXPECT_LE(centre("1").x(), withoutMark - 0.25 * Config::FINGER_SIZE());
 }
 
+// The composer of questions has one, whatever lies behind the chat that was open last.
+TEST_F(ChatRowTest, whatStandsBesideTheBubblesIsReadOnTheListsOwnGround)
+{
+    const auto chat = make<ChatVO>(QJsonObject {{"uid", "c1"}, {"securityKey", key}, {"type", "private"}});
+    ChatManager::openChatByVO(chat);
+    chat->settings.backgroundBrightness = 0;
+    m_list->setBackground(true);
+    m_list->setBackgroundColor(AppTheme::WHITE);
+    const auto liked = message({.text = "Hi", .id = 5});
+    liked->addReaction(ChatMessageReaction(QJsonObject {{"id", 5}, {"reaction", "like"}, {"user_uid", "anna"}}));
+    show({liked});
+    const QImage count = stage().image().copy(QRectF(centre("1"), QSizeF()).adjusted(-9, -9, 9, 9).toRect());
+    int darkest = 255;
+    for (int i = 0; i < count.width() * count.height(); ++i)
+        darkest = std::min(darkest, qGray(count.pixel(i % count.width(), i / count.width())));
+    EXPECT_LT(darkest, 128);
+}
+
 // Its like makes way for it.
 TEST_F(ChatRowTest, theReadMarkFallsBackWhenTheLastMessageIsRemoved)
 {

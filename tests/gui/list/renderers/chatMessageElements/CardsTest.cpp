@@ -5,6 +5,8 @@
 #include "sys/auth/AuthState.h"
 #include "sys/usersManager/UsersManager.h"
 
+#include <QImage>
+
 class CardsTest : public MessageElementTest {
 protected:
     CardsTest() { AuthState::get().uid = "me"; }
@@ -46,6 +48,21 @@ TEST_F(CardsTest, anInvoiceOffersWhatItsReaderMayDo)
             {"showCancel", showCancel}});
         EXPECT_EQ(typesOf(zonesOf(invoice)), zones) << from << " to " << to << ", " << status;
     }
+}
+
+// Whoever writes the invoice writes its currency, too.
+TEST_F(CardsTest, noCurrencyTurnsTheAmountAround)
+{
+    const auto look = [this](const QString& currency) {
+        zonesOf(message(QJsonObject {{"type", "invoice"}, {"amount", 91}, {"currency", currency},
+            {"fromUserUID", "anna"}, {"fromUserName", "anna"}, {"toUserUID", "me"}, {"status", 0}}));
+        stage().addChild(m_element);
+        frames();
+        const QImage picture = stage().image().copy();
+        m_element->removeFromParent();
+        return picture;
+    };
+    EXPECT_EQ(look(u"EUR\u202E"_qs), look("EUR"));
 }
 
 TEST_F(CardsTest, aWinnerIsNamedUnlessHeHides)
