@@ -16,6 +16,7 @@
 struct Faults {
     bool silent = false; // takes everything, answers nothing
     bool nonsense = false; // answers requests with what is no JSON
+    bool hasFiles = true; // pictures and other files can be fetched
     std::optional<Damage> damage {}; // of answers and packets
     int slowness = 0; // milliseconds before each answer and packet
     int payClock = 0; // seconds by which the clocks of the payments servers are off

@@ -44,7 +44,7 @@ HttpReply Api::answer(const HttpRequest& request)
     if (auto reply = m_bank.payments.answer(request))
         return *std::move(reply);
     if (request.verb == "GET")
-        return Areas::download(m_bank, request);
+        return m_bank.faults.hasFiles ? Areas::download(m_bank, request) : HttpReply {.status = 503};
     if (statistics.contains(request.path))
         return wrap({}, true, 0);
 

@@ -75,6 +75,11 @@ OrderList Orders::faults(Bank& bank, HttpServer& port)
                 faults.nonsense = isOn(word);
                 return ok;
             }},
+        {"files", "on|off", "whether pictures and other files can be fetched; all else goes on",
+            [&](const QString& word) {
+                faults.hasFiles = isOn(word);
+                return ok;
+            }},
         {"damage", "SEED", "every third answer or packet comes damaged, those of calls too; 0 ends it",
             [&](const QString& seed) {
                 bank.media.damage(seed.toUInt());

@@ -20,16 +20,12 @@ public:
     void registerForMemoryWarning() { call("registerForMemoryWarning"); }
     void setupAVAudioSession() { call("setupAVAudioSession"); }
     void setLightStatusBarStyle() { call("setLightStatusBarStyle"); }
-    void setDarkStatusBarType() { call("setDarkStatusBarType"); }
     void setupOrientationChangeObserver() { call("setupOrientationChangeObserver"); }
     void initReachabilityManager() { call("initReachabilityManager"); }
     bool isReachable() { return ask("isReachable"); }
-    bool isReachableViaWWAN() { return ask("isReachableViaWWAN"); }
-    bool isReachableViaWiFi() { return ask("isReachableViaWiFi"); }
     void setKeepAwake(bool on) { call("setKeepAwake", {on}); }
     void startProximityObserving() { call("startProximityObserving"); }
     void stopProximityObserving() { call("stopProximityObserving"); }
-    bool isProximityAvailable() { return ask("isProximityAvailable"); }
     void openDeviceSettings() { call("openDeviceSettings"); }
     void updateLocalization(const QString& path) { call("updateLocalization", {path}); }
 
@@ -38,10 +34,6 @@ public:
     void removeAuthKeyInKeychain() { call("removeAuthKeyInKeychain"); }
     bool isTouchIDAvailable() { return ask("isTouchIDAvailable"); }
     void addTouchIDItem(const QString& account, const QString& secret) { call("addTouchIDItem", {account, secret}); }
-    void updateTouchIDItem(const QString& account, const QString& secret)
-    {
-        call("updateTouchIDItem", {account, secret});
-    }
     void removeTouchIDItem(const QString& account) { call("removeTouchIDItem", {account}); }
     void getTouchIDItem(const QString& account, const QString& prompt) { call("getTouchIDItem", {account, prompt}); }
 
@@ -49,9 +41,6 @@ public:
     // An array of JSON texts, one for each chat message that came as a notification; "null" = none.
     QString messagesFromNotifications() { return textOrNull("messagesFromNotifications"); }
     void removeMessagesFromNotifications() { call("removeMessagesFromNotifications"); }
-    void requestPushNotificationAuthorization() { call("requestPushNotificationAuthorization"); }
-    double pushNotificationAuthorizationStatus() { return number("pushNotificationAuthorizationStatus"); }
-    void swizzleDidReceiveRemoteNotification() { call("swizzleDidReceiveRemoteNotification"); }
 
     // --- Sharing, files and video ---
     void showShareSheet(const QString& text) { call("showShareSheet", {text}); }
@@ -79,8 +68,6 @@ public:
     void showCallerCallView() { call("showCallerCallView"); }
     void showCalleeCallView() { call("showCalleeCallView"); }
     void hideCallView() { call("hideCallView"); }
-    void switchToBuiltInSpeaker() { call("switchToBuiltInSpeaker"); }
-    void switchToBuiltInReceiver() { call("switchToBuiltInReceiver"); }
 
     // --- Voice messages ---
     void startPlayingRecordedVoice(const QString& url) { call("startPlayingRecordedVoice", {url}); }
@@ -94,8 +81,6 @@ public:
         call("showMediaKeyboardView", {Json::write(chat.toJson()), textOrNone(placeholder)});
     }
     void inputViewHide() { call("hideMediaKeyboardView"); }
-    void inputViewActivate() { call("activateInputView"); }
-    void inputViewDeactivate() { call("deactivateInputView"); }
     void inputViewEnableAttachButton() { call("enableAttachButtonInInputView"); }
     void inputViewDisableAttachButton() { call("disableAttachButtonInInputView"); }
     void inputViewEnablePayButton() { call("enablePayButtonInInputView"); }
@@ -103,7 +88,6 @@ public:
     void inputViewSetText(const QString& text) { call("setTextToMediaKeyboardView", {text}); }
     void inputViewEditMessage(const QString& text) { call("editMessageInInputView", {text}); }
     QString typedText() { return text("typedText"); } // null = none
-    QString inputViewText() { return textOrNull("textFromInputView"); }
     void inputViewSetMaxTopY(double y) { call("setInputViewAnchorY", {y}); }
     void inputViewShowOverlayView(Rgb colour, double alpha)
     {
@@ -139,7 +123,6 @@ public:
 
     // --- Contacts and other apps ---
     double contactAccessStatus() { return number("contactAccessStatus"); }
-    void requestAccessToContacts() { call("requestAccessToContacts"); }
     void addContact(const QString& givenName, const QString& phone, const QString& familyName, const QString& imageUrl)
     {
         call("addContact", {givenName, familyName, phone, imageUrl});
@@ -153,6 +136,23 @@ public:
     bool launchOrbifyn(const QString& kind, const QString& value) { return ask("launchOrbifyn", {kind, value}); }
 
     // --- Offered by the phone's side; the app does without them so far ---
+    void setDarkStatusBarType() { call("setDarkStatusBarType"); }
+    bool isReachableViaWWAN() { return ask("isReachableViaWWAN"); }
+    bool isReachableViaWiFi() { return ask("isReachableViaWiFi"); }
+    bool isProximityAvailable() { return ask("isProximityAvailable"); }
+    void updateTouchIDItem(const QString& account, const QString& secret)
+    {
+        call("updateTouchIDItem", {account, secret});
+    }
+    void requestPushNotificationAuthorization() { call("requestPushNotificationAuthorization"); }
+    double pushNotificationAuthorizationStatus() { return number("pushNotificationAuthorizationStatus"); }
+    void swizzleDidReceiveRemoteNotification() { call("swizzleDidReceiveRemoteNotification"); }
+    void switchToBuiltInSpeaker() { call("switchToBuiltInSpeaker"); }
+    void switchToBuiltInReceiver() { call("switchToBuiltInReceiver"); }
+    void inputViewActivate() { call("activateInputView"); }
+    void inputViewDeactivate() { call("deactivateInputView"); }
+    QString inputViewText() { return textOrNull("textFromInputView"); }
+    void requestAccessToContacts() { call("requestAccessToContacts"); }
     void crash() { call("crash"); }
     void initCrashlytics() { call("initCrashlytics"); }
     void swapViewController() { call("swapViewController"); }

@@ -32,6 +32,9 @@ bool isEmoji(QChar c)
 // The bold face has some emoji in black: all of them come from the other faces.
 std::vector<TextSpan> plainEmoji(const QString& text, const TextFormat& format, const std::vector<TextSpan>& spans)
 {
+    const auto isBold = [](const TextSpan& span) { return span.format.bold; };
+    if (!format.bold && std::ranges::none_of(spans, isBold))
+        return {};
     std::vector<TextSpan> found;
     for (int i = 0; i < text.size(); ++i) {
         if (!isEmoji(text[i]))

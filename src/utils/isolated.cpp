@@ -1,5 +1,7 @@
 #include "utils/isolated.h"
 
+#include "utils/inOneLine.h"
+
 #include <QList>
 
 #include <algorithm>
@@ -20,9 +22,9 @@ bool runsLeftwards(char32_t c)
 
 QString isolated(const QString& text)
 {
+    QString harmless = inOneLine(text);
     if (std::ranges::none_of(text, isTurningMark) && std::ranges::none_of(text.toUcs4(), runsLeftwards))
-        return text;
-    QString harmless = text;
+        return harmless;
     harmless.removeIf(isTurningMark);
     return beginning + harmless + end;
 }

@@ -16,6 +16,8 @@ TEST(IsolatedTest, noNameTurnsTheWordsAroundIt)
         {u"Anna\u202E"_qs, u"\u2068Anna\u2069"_qs},
         {u"\u2069\u2067Anna"_qs, u"\u2068Anna\u2069"_qs},
         {u"\u2068محمد\u2069"_qs, u"\u2068محمد\u2069"_qs}, // once is enough
+        {u"Anna\nAmount:\u20281.00"_qs, "Anna Amount: 1.00"},
+        {u"محمد\u2029"_qs, u"\u2068محمد \u2069"_qs},
         {QString(), QString()},
     };
     for (const auto& [name, within] : cases)

@@ -86,6 +86,7 @@ TEST_F(ChatMessageVOTest, findsWhatOpensAsAPage)
             {"mailto:Anna.b@bank.ch", "mailto:a_b+c@mail.bank.online", "mailto:B@Bank.ch"}},
         {"http://user@host.ch/a then b@c.de", {"http://user@host.ch/a", "mailto:b@c.de"}},
         {"<a href=\"file:///etc/passwd\">tap</a> <a href='tel:1'>b</a>", {}},
+        {"\u202Ehttp://evil.ch/hc.knab//:ptth", {}},
         {"javascript:alert(1) intent://scan/ http://!!!!!!!!!!!!!!!!!!!!!!!!!!!!!! www.a.ch", {"http://www.a.ch"}},
     };
     for (const auto& [text, links] : cases)

@@ -41,10 +41,10 @@ void LightBoxLoad::onLoaded(const QString& url, ImageUse& picture, bool success)
     onAnswer();
     if (!success && picture)
         return onPreview(picture);
-    if (!success && isChatPicture)
+    if (!success && isChatPicture && ImageManager::isWaiting(url, bind<&LightBoxLoad::onLoaded>(this)))
         return;
     endWaiting();
-    if (!isChatPicture)
+    if (!isChatPicture || !picture)
         onPicture(picture);
     else if (ImageUse readable = descrambled(picture))
         onPicture(readable);

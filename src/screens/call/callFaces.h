@@ -9,17 +9,17 @@
 
 class ImageBitmapData;
 
-// The buttons of the call screens: new bitmaps, for the buttons that show them.
-namespace CallColour {
-constexpr Rgb answer = AppTheme::GREEN_MEDIUM;
-constexpr Rgb answerEdge = AppTheme::GREEN_DARK;
-constexpr Rgb other = AppTheme::GREY_MEDIUM;
-constexpr Rgb otherEdge = 0x6B7884;
-constexpr Rgb hangUp = AppTheme::RED_MEDIUM;
-constexpr Rgb hangUpEdge = AppTheme::RED_DARK;
-constexpr Rgb ground = 0x222533; // behind a talk
-}
+struct CallColour {
+    static constexpr Rgb answer = AppTheme::GREEN_MEDIUM;
+    static constexpr Rgb answerEdge = AppTheme::GREEN_DARK;
+    static constexpr Rgb other = AppTheme::GREY_MEDIUM;
+    static constexpr Rgb otherEdge = 0x6B7884;
+    static constexpr Rgb hangUp = AppTheme::RED_MEDIUM;
+    static constexpr Rgb hangUpEdge = AppTheme::RED_DARK;
+    static constexpr Rgb ground = 0x222533; // behind a talk
+};
 
+// The buttons of the call screens: new bitmaps, for the buttons that show them.
 struct WideFace {
     IconId icon = IconId::None;
     QSize size {};

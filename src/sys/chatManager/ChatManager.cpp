@@ -24,8 +24,12 @@
 #include "type/ChatRoomType.h"
 #include "type/Screens.h"
 #include "utils/findFirst.h"
+#include "vo/ChatMessageVO.h"
 #include "vo/ChatVO.h"
 #include "vo/QuestionVO.h"
+#include "vo/users/ChatUserVO.h"
+
+#include <algorithm>
 
 namespace {
 using Chat = ChatManager::Chat;
@@ -36,13 +40,23 @@ bool isManagedBy(const QString& chatUID, const QString& userUID)
     return chat && (chat->isOwner(userUID) || chat->isModerator(userUID));
 }
 
+// The staff of a company need not be among the members of its chats. The server tells who comes there and who writes.
+bool isStaff(const ChatVO& chat, const QString& userUID)
+{
+    const auto isHe = [&userUID](const auto& person) { return person->uid() == userUID; };
+    const auto isHis = [&userUID](const auto& message) { return message->userUID() == userUID; };
+    return chat.type() == ChatRoomType::COMPANY
+        && (std::ranges::any_of(ChatManager::getOnlineUsers(chat.uid()), isHe)
+            || std::ranges::any_of(chat.messages(), isHis));
+}
+
 // A channel names few of its readers, and a chat of two not the user himself, whose other phones are members, too.
 bool isMember(const QString& chatUID, const QString& userUID)
 {
     const Chat chat = KnownChats::find(chatUID);
     return chat
         && (chat->type() == ChatRoomType::CHANNEL || userUID == Auth::uid() || chat->isOwner(userUID)
-            || chat->getUser(userUID));
+            || chat->getUser(userUID) || isStaff(*chat, userUID));
 }
 
 bool isGroup(const QString& chatUID)

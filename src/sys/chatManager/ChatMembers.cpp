@@ -18,6 +18,7 @@
 #include "type/ChatRoomType.h"
 #include "utils/Convert.h"
 #include "utils/Json.h"
+#include "utils/isolated.h"
 #include "vo/ChatSystemMsgVO.h"
 #include "vo/ChatVO.h"
 #include "vo/QuestionVO.h"
@@ -260,7 +261,7 @@ void onUserRemoved(const QJsonObject& news)
     }
     // By its owner, or by himself on another phone: the news don't tell.
     if (!chat->isBetweenTwo())
-        ToastMessage::display(chat->title() + QStringLiteral(": ") + Lang::userRemoved);
+        ToastMessage::display(isolated(chat->title()) + QStringLiteral(": ") + Lang::userRemoved);
     endLeft(chat, true);
 }
 }

@@ -21,6 +21,7 @@
 #include <QFile>
 
 #include <algorithm>
+#include <cctype>
 
 namespace {
 constexpr qint64 largestFile = 32 * 1024 * 1024; // bytes
@@ -35,6 +36,14 @@ bool isErrorPicture(const Pixels& picture, qsizetype encodedSize)
 bool isRefusal(const QByteArray& reply)
 {
     return reply.startsWith('{') && Convert::truthy(Json::parse(QString::fromUtf8(reply))["status"]["error"]);
+}
+
+// Nothing yet, or a page from somebody on the way, such as a hotel's login. Pictures begin with other signs than texts.
+bool isText(const QByteArray& reply)
+{
+    constexpr int fewSigns = 32;
+    return std::ranges::none_of(
+        reply.left(fewSigns), [](char sign) { return quint8(sign) < 0x20 && !std::isspace(quint8(sign)); });
 }
 
 QString secured(const QString& url)
@@ -167,7 +176,7 @@ void ImageLoader::onDamaged(qsizetype size)
     m_isFromDisk = false;
     m_enciphered.clear();
     if (m_wanted.isLocalOnly)
-        finish(Outcome::Refused);
+        finish(Outcome::Broken);
     else
         download();
 }
@@ -178,7 +187,7 @@ void ImageLoader::download()
 {
     // Addresses come from other people: they must not open files of this device.
     if (!Urls::isWeb(m_url)) {
-        finish(Outcome::Refused);
+        finish(Outcome::Broken);
         return;
     }
     // The next connection asks.
@@ -201,8 +210,8 @@ void ImageLoader::download()
         }
         echo("ImageLoader", "onIOError",
             "Image not loaded -> IO ->" + Urls::forLog(m_url) + " > " + QString::number(reply.status));
-        const bool isRefused = m_isTooLarge || (reply.status >= 400 && reply.status < 500);
-        finish(isRefused ? Outcome::Refused : Outcome::Failed);
+        const bool isRefused = reply.status >= 400 && reply.status < 500;
+        finish(m_isTooLarge ? Outcome::Broken : isRefused ? Outcome::Refused : Outcome::Failed);
     });
 }
 
@@ -225,7 +234,7 @@ void ImageLoader::onDownloaded(const QByteArray& reply)
 void ImageLoader::decipher(const QByteArray& file)
 {
     if (m_cryptKey.isEmpty()) {
-        finish(Outcome::Refused);
+        finish(Outcome::Broken);
         return;
     }
     ImageManager::S_DECRYPT_START.invoke(m_wanted.url);
@@ -236,21 +245,26 @@ void ImageLoader::decipher(const QByteArray& file)
 
 void ImageLoader::decode(const QByteArray& bytes)
 {
-    PictureDecoder::decode(
-        bytes, [this, self = shared(this), size = bytes.size()](const std::shared_ptr<Pixels>& pixels) {
-            if (m_isRunning)
-                onDecoded(pixels, size);
-        });
+    PictureDecoder::decode(bytes, [this, self = shared(this), bytes](const std::shared_ptr<Pixels>& pixels) {
+        if (m_isRunning)
+            onDecoded(pixels, bytes);
+    });
 }
 
-void ImageLoader::onDecoded(const std::shared_ptr<Pixels>& pixels, qsizetype encodedSize)
+// An enciphered file has its mark at the end: without it, it was cut off.
+bool ImageLoader::mayBeLate(const QByteArray& bytes) const
+{
+    return m_enciphered.isEmpty() && (!m_cryptKey.isEmpty() || isText(bytes));
+}
+
+void ImageLoader::onDecoded(const std::shared_ptr<Pixels>& pixels, const QByteArray& bytes)
 {
     const bool isWhole = pixels && !isPreview(*pixels);
     if (m_isFromDisk && !isWhole)
-        return onDamaged(encodedSize);
+        return onDamaged(bytes.size());
     if (!pixels)
-        return finish(Outcome::Failed);
-    if (isErrorPicture(*pixels, encodedSize))
+        return finish(mayBeLate(bytes) ? Outcome::Failed : Outcome::Broken);
+    if (isErrorPicture(*pixels, bytes.size()))
         return finish(Outcome::Refused);
     const auto bitmap = make<ImageBitmapData>(m_url, pixels);
     if (!m_enciphered.isEmpty())

@@ -23,7 +23,8 @@ public:
         Picture,
         Preview, // only the small one; nothing keeps it
         Failed, // may come another time
-        Refused, // by the server, or by what it is
+        Refused, // by the server
+        Broken, // it is no picture, and never will be
     };
     using Ready = Callback<Outcome, std::shared_ptr<ImageBitmapData>>;
 
@@ -50,8 +51,9 @@ private:
     void onProgress(qint64 loaded, qint64 total);
     void onDownloaded(const QByteArray& reply);
     void decipher(const QByteArray& file);
+    bool mayBeLate(const QByteArray& bytes) const;
     void decode(const QByteArray& bytes);
-    void onDecoded(const std::shared_ptr<Pixels>& pixels, qsizetype encodedSize);
+    void onDecoded(const std::shared_ptr<Pixels>& pixels, const QByteArray& bytes);
     bool isPreview(const Pixels& picture) const;
     void save(const std::shared_ptr<ImageBitmapData>& bitmap);
     void finish(Outcome outcome, const std::shared_ptr<ImageBitmapData>& bitmap = nullptr);

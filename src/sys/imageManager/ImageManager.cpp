@@ -57,6 +57,11 @@ template <class Condition> std::shared_ptr<ImageWait> findWait(const QString& pl
     return nullptr;
 }
 
+std::shared_ptr<ImageWait> waitOf(const QString& url, const ImageManager::Loaded& callback)
+{
+    return findWait(ImageLoader::plainUrl(url), [&callback](const ImageWait& wait) { return wait.has(callback); });
+}
+
 std::shared_ptr<ImageWait> openWait(const QString& plainUrl)
 {
     return findWait(plainUrl, [](const ImageWait& wait) { return !wait.isOver(); });
@@ -115,10 +120,11 @@ void ImageManager::awaitImage(const QString& url, QSize size, const Loaded& call
 
 void ImageManager::cancelLoad(const QString& url, const Loaded& callback)
 {
-    const auto waitsFor = [&callback](const ImageWait& wait) { return wait.has(callback); };
-    while (const auto wait = findWait(ImageLoader::plainUrl(url), waitsFor))
+    while (const auto wait = waitOf(url, callback))
         wait->leave(callback);
 }
+
+bool ImageManager::isWaiting(const QString& url, const Loaded& callback) { return waitOf(url, callback) != nullptr; }
 
 std::shared_ptr<ImageBitmapData> ImageManager::getImageFromCache(const QString& url)
 {

@@ -9,7 +9,7 @@
 #include <numbers>
 
 // Pictures by their addresses: from memory, from the disk or from the network; each is loaded once and shared. Who
-// hears of a failure still waits: the picture comes when it can, unless the server refuses it.
+// hears of a failure still waits: the picture comes when it can, unless the server refuses it or it is none.
 //
 //     void Row::setUser(const UserVO& user)
 //     {
@@ -42,6 +42,8 @@ public:
     static void awaitImage(const QString& url, QSize size, const Loaded& callback);
     // Ends the wait.
     static void cancelLoad(const QString& url, const Loaded& callback);
+    // False also when it has ended without a picture.
+    static bool isWaiting(const QString& url, const Loaded& callback);
     // The picture if it is in memory, else null. Keep it as an ImageUse.
     static std::shared_ptr<ImageBitmapData> getImageFromCache(const QString& url);
     // Gives back a use that no ImageUse holds, and ends the wait of all for the picture.

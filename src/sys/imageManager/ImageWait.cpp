@@ -85,10 +85,11 @@ void ImageWait::onLoaded(ImageLoader::Outcome outcome, const std::shared_ptr<Ima
 {
     using Outcome = ImageLoader::Outcome;
     m_loader = nullptr;
-    m_isOver = outcome == Outcome::Picture || (outcome == Outcome::Refused && !m_ignoresRefusals);
+    m_isOver = outcome == Outcome::Picture || outcome == Outcome::Broken
+        || (outcome == Outcome::Refused && !m_ignoresRefusals);
     if (outcome == Outcome::Picture)
         m_ready(*this, bitmap);
-    if (outcome == Outcome::Picture || (bitmap && !std::exchange(m_hasPreview, true))) {
+    if (m_isOver || (bitmap && !std::exchange(m_hasPreview, true))) {
         const auto patient = std::exchange(m_answered, {});
         m_toAnswer.insert(m_toAnswer.begin(), patient.begin(), patient.end());
     }
@@ -101,8 +102,9 @@ void ImageWait::onLoaded(ImageLoader::Outcome outcome, const std::shared_ptr<Ima
 
 void ImageWait::waitForNextTry()
 {
-    if (m_failures < std::size(retryAfter))
-        Delayed::seconds(retryAfter[m_failures++], bind<&ImageWait::loadAgain>(this));
+    constexpr std::size_t last = std::size(retryAfter) - 1;
+    if (m_failures <= last || m_ignoresRefusals) // which an upload may take long to end
+        Delayed::seconds(retryAfter[std::min(m_failures++, last)], bind<&ImageWait::loadAgain>(this));
     NetworkManager::S_CONNECTION_CHANGED.add(bind<&ImageWait::onConnected>(this));
     WS::S_CONNECTED.add(bind<&ImageWait::onConnected>(this)); // the server may have been away while the network stood
 }

@@ -151,10 +151,7 @@ void follow()
 
 }
 
-void Keyboard::init()
-{
-    Loop::add(&follow);
-}
+void Keyboard::init() { Loop::add(&follow); }
 
 Keyboard::Kind Keyboard::kind() { return watch().now.kind; }
 

@@ -5,6 +5,8 @@
 namespace {
 constexpr size_t mostLinks = 500; // nobody chooses from more
 
+// It shows a text from its end, so that another address is read than the one that opens.
+bool isOverride(QChar c) { return c == u'\u202D' || c == u'\u202E'; }
 bool isLetter(QChar c) { return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z'); }
 bool isDigit(QChar c) { return c >= '0' && c <= '9'; }
 bool isWord(QChar c) { return isLetter(c) || isDigit(c) || c == '_'; }
@@ -179,6 +181,8 @@ std::vector<std::shared_ptr<LinkVO>> LinkVO::find(const QString& text)
 {
     // Most texts have none.
     if (!text.contains('/') && !text.contains('@') && !text.contains(QLatin1String("www"), Qt::CaseInsensitive))
+        return {};
+    if (std::ranges::any_of(text, isOverride))
         return {};
     return LinkFinder(text).find();
 }

@@ -197,7 +197,7 @@ TEST_F(LightBoxTest, aChatPictureThatFailsIsTriedAgain)
         return untilTrue([&] { return requestsOf("late") == tries && ImageManager::imageLoadersCount() == 0; });
     };
     ASSERT_TRUE(fails(1));
-    for (const auto& [tries, pause] : {std::pair {1, 3}, {2, 10}, {3, 20}}) {
+    for (const auto& [tries, pause] : {std::pair {1, 3}, {2, 10}, {3, 20}, {4, 20}, {5, 20}}) {
         frames();
         seconds(0.7 * pause);
         EXPECT_EQ(requestsOf("late"), tries);
@@ -205,10 +205,9 @@ TEST_F(LightBoxTest, aChatPictureThatFailsIsTriedAgain)
         seconds(0.3 * pause);
         ASSERT_TRUE(fails(tries + 1));
     }
-    seconds(60);
-    EXPECT_EQ(ImageManager::imageLoadersCount(), 0);
+    frames();
     NetworkManager::S_CONNECTION_CHANGED.invoke();
-    EXPECT_TRUE(fails(5));
+    EXPECT_TRUE(fails(7));
 }
 
 TEST_F(LightBoxTest, aPictureOpenedWithoutAConnectionComesWithIt)
@@ -265,6 +264,16 @@ TEST_F(LightBoxTest, anOldChatPictureIsPutTogetherByTheKeyOfItsChat)
     LightBox::show(server.url("old"));
     EXPECT_TRUE(shows(green, {540, 700}));
     EXPECT_TRUE(shows(red));
+}
+
+TEST_F(LightBoxTest, nobodyWaitsForAChatPictureThatIsNone)
+{
+    server.files["broken"] = QByteArray(100, '\1');
+    LightBox::add({.url = server.url("broken"), .crypt = true});
+    LightBox::show(server.url("broken"));
+    EXPECT_TRUE(shows(grey));
+    seconds(3);
+    EXPECT_FALSE(sees("Loading"));
 }
 
 TEST_F(LightBoxTest, aMissingPictureLeavesAPlaceholderThatCannotBeSaved)

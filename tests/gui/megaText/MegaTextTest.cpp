@@ -4,6 +4,8 @@
 
 #include <QStringList>
 
+#include <ctime>
+
 class MegaTextTest : public StageTest {
 protected:
     int pictures() const { return text->childCount() - 1; }
@@ -67,4 +69,12 @@ TEST_F(MegaTextTest, aTextKnownToBePlainIsNotScanned)
     text->dispose();
     text->dispose();
     EXPECT_EQ(text->setText({.text = "a"}), 0);
+}
+
+TEST_F(MegaTextTest, familiesTakeNoLongerThanOtherWords)
+{
+    const QString family = u"\U0001F468\u200D\U0001F469\u200D\U0001F467\u200D\U0001F466"_qs;
+    const std::clock_t start = std::clock();
+    text->setText({.width = 300, .text = family.repeated(14'000), .size = 20});
+    EXPECT_LT(double(std::clock() - start) / CLOCKS_PER_SEC, 5);
 }

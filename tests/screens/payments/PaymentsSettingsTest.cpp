@@ -38,6 +38,20 @@ protected:
         MobileGui::changeMainScreen(Screens::PaymentsSettingsScreen);
         seconds(1);
     }
+    void changePassword(const QString& current)
+    {
+        tapOnce("Change password");
+        type(current);
+        tap("Enter new password");
+        type("river7a");
+        tap("Confirm password");
+        type("river7a");
+        seconds(0.5);
+        tap(240, centre("Passwords do not match").y() + 80);
+        ASSERT_TRUE(untilTrue([this] { return server.callsOf(passwordChange) == 1; }));
+    }
+
+    const QString passwordChange = "POST:europe/account/password";
 };
 
 TEST_F(PaymentsSettingsTest, limitsAreCutToWhatTheServerAllowsAndSaved)
@@ -91,15 +105,7 @@ TEST_F(PaymentsSettingsTest, aDialogLeavesALimitAsItWasTyped)
 
 TEST_F(PaymentsSettingsTest, aNewPasswordOpensThePayments)
 {
-    tapOnce("Change password");
-    type("bank123");
-    tap("Enter new password");
-    type("river7a");
-    tap("Confirm password");
-    type("river7a");
-    seconds(0.5);
-    tap(240, centre("Passwords do not match").y() + 80);
-    ASSERT_TRUE(untilTrue([this] { return server.callsOf("europe/account/password") == 1; }));
+    changePassword("bank123");
     ASSERT_TRUE(until("Personal Details"));
     seconds(1);
     tapOnce("One Click Payments");
@@ -107,21 +113,23 @@ TEST_F(PaymentsSettingsTest, aNewPasswordOpensThePayments)
 
 TEST_F(PaymentsSettingsTest, whoLeavesBeforeThePasswordWasRefusedIsTold)
 {
-    const QString change = "POST:europe/account/password";
-    tapOnce("Change password");
-    type("bank124");
-    tap("Enter new password");
-    type("river7a");
-    tap("Confirm password");
-    type("river7a");
-    seconds(0.5);
-    server.tell("hold " + change);
-    tap(240, centre("Passwords do not match").y() + 80);
-    ASSERT_TRUE(untilTrue([&] { return server.callsOf(change) == 1; }));
+    server.tell("hold " + passwordChange);
+    changePassword("bank124");
     for (int i = 0; i < 2 && !sees("Personal Details"); ++i)
         back(); // first it closes the keyboard, if there is one
     ASSERT_TRUE(until("Personal Details"));
     server.tell("release");
+    EXPECT_TRUE(until(Lang::textAlert));
+}
+
+TEST_F(PaymentsSettingsTest, aRefusedPasswordIsToldAfterWhatElseIsOnShow)
+{
+    server.tell("hold " + passwordChange);
+    changePassword("bank124");
+    DialogManager::alert({.title = "Somebody has paid"});
+    server.tell("release");
+    ASSERT_TRUE(until("Personal Details"));
+    tapOnce("Ok");
     EXPECT_TRUE(until(Lang::textAlert));
 }
 

@@ -364,6 +364,7 @@ TEST_F(ChatManagerTest, messagesOfAnUnknownChatAskOnceAndCountAll)
     ASSERT_FALSE(uid.isEmpty());
     ChatManager::removeUser(uid);
     ASSERT_TRUE(untilTrue([&] { return !ChatManager::getChatByUID(uid); }));
+    server.tell("fail chat.hGetMessages io");
     server.tell("sayin " + uid + " u2007 a\nsayin " + uid + " u2007 b\nsayin " + uid + " u2007 c");
     ASSERT_TRUE(
         untilTrue([&] { return ChatManager::getChatByUID(uid) && ChatManager::getChatByUID(uid)->message() == "c"; }));
@@ -1538,6 +1539,26 @@ TEST_F(ChatManagerTest, anEntryPointHasOneChat)
     ChatManager::closeChat();
     ChatManager::openChatByPID(Config::EP_MAIN);
     EXPECT_EQ(ChatManager::getCurrentChat(), chat);
+}
+
+TEST_F(ChatManagerTest, whomTheServerLetsIntoACompanysChatShowsAsWriting)
+{
+    loadList();
+    ChatManager::openChatByPID(Config::EP_MAIN);
+    ASSERT_TRUE(untilTrue([] { return signs.contains('O'); }));
+    static QStringList writers;
+    ChatManager::S_USER_WRITING.add(+[](const ChatManager::Writing& writing) { writers += writing.userUID; });
+    const QString chat = ChatManager::getCurrentChat()->uid();
+    server.tell(
+        QStringLiteral(R"(packet {"method":"chatUserEnter","data":{"chatUID":"%1","userUid":"visitor"}})").arg(chat));
+    server.tell("sayin " + chat + " u2006 Good morning");
+    ASSERT_TRUE(untilTrue([] { return shown(*ChatManager::getCurrentChat(), 1).contains("Good morning"); }));
+    for (const char* uid : {"stranger", "visitor", "u2006"})
+        server.tell(QStringLiteral(R"(packet {"method":"blackHole","data":{"sender":"%1","data":)"
+                                   R"({"method":"userWriting","userUID":"%1","userName":"A","chatUID":"%2"}}})")
+                        .arg(uid, chat));
+    EXPECT_TRUE(untilTrue([] { return writers.contains("u2006"); }));
+    EXPECT_EQ(writers.join(' '), "visitor u2006");
 }
 
 TEST_F(ChatManagerTest, staffHearsOfWhatWasWrittenWithoutAConnection)

@@ -29,6 +29,7 @@ public:
     {
         ImageManager::awaitImage(url, size, bind<&View::onPicture>(this));
     }
+    bool isWaiting(const QString& from) { return ImageManager::isWaiting(from, bind<&View::onPicture>(this)); }
     void cancel(const QString& url) { ImageManager::cancelLoad(url, bind<&View::onPicture>(this)); }
 
     ImageUse picture {};
@@ -238,6 +239,37 @@ TEST_F(ImageManagerTest, aLatePictureStillComes)
     settle();
     EXPECT_EQ(two->answers, 1) << "what the server refuses is not asked for again";
     EXPECT_EQ(server.requests.size(), 4);
+}
+
+TEST_F(ImageManagerTest, whatIsNoPictureIsNotAskedForAgain)
+{
+    server.files["late"] = "<html>Welcome to our hotel</html>";
+    server.files["plain"] = QByteArray::fromHex("524946461000000057454250"); // another kind of picture
+    server.files["sealed"] = enciphered("Not a picture", "chat key");
+    server.files["cut"] = enciphered(png(30, 20), "chat key").chopped(20);
+    const QString late = server.url("late"); // it turns out later
+    one->await(late);
+    ASSERT_TRUE(waitFor(*one));
+    EXPECT_TRUE(one->isWaiting(late));
+    server.files["late"] = server.files["plain"];
+    two->await(server.url("cut") + secret);
+    ASSERT_TRUE(waitFor(*two));
+    for (const QString& url : {server.url("plain"), server.url("sealed") + secret}) {
+        const auto view = make<View>();
+        view->await(url);
+        ASSERT_TRUE(waitFor(*view));
+        EXPECT_FALSE(view->isWaiting(url)) << url.toStdString();
+    }
+    server.files["cut"] = enciphered(png(30, 20), "chat key");
+    seconds(10.1);
+    ASSERT_TRUE(waitFor(*two, 2));
+    EXPECT_TRUE(two->success);
+    ASSERT_TRUE(waitFor(*one, 2));
+    EXPECT_FALSE(one->success || one->isWaiting(late));
+    const auto requests = server.requests.size();
+    seconds(60);
+    settle();
+    EXPECT_EQ(server.requests.size(), requests);
 }
 
 TEST_F(ImageManagerTest, whoHasGoneOrSignedOutAsksNoMore)

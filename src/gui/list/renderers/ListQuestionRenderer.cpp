@@ -20,6 +20,7 @@
 #include "vo/ChatSystemMsgVO.h"
 #include "vo/QuestionVO.h"
 
+#include <QHash>
 #include <QRandomGenerator>
 
 #include <cmath>
@@ -100,13 +101,19 @@ QString wordsOf(const QuestionVO& question)
     return title.isEmpty() ? question.text() : title;
 }
 
+// Asked for with every row.
 double rowHeight(int size)
 {
-    const auto field = make<TextField>();
-    field->setAutoSize(AutoSize::Left);
-    field->setFormat({.font = Config::defaultFontName, .size = double(size)});
-    field->setText("A");
-    return field->height();
+    static QHash<int, double> known;
+    double& height = known[size];
+    if (height == 0) {
+        const auto field = make<TextField>();
+        field->setAutoSize(AutoSize::Left);
+        field->setFormat({.font = Config::defaultFontName, .size = double(size)});
+        field->setText("A");
+        height = field->height();
+    }
+    return height;
 }
 }
 

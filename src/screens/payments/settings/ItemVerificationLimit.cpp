@@ -51,6 +51,32 @@ void fillArc(Graphics& graphics, QPointF centre, double radius, double thickness
         radius - thickness / 2);
     graphics.endFill();
 }
+
+// Smaller on a phone that lies: nobody could see it whole.
+double radiusIn(int screenWidth, int room)
+{
+    const int gap = Config::DOUBLE_MARGIN();
+    const int side = Config::FINGER_SIZE();
+    const double radius = radiusPart * screenWidth;
+    if (2 * radius + 2 * gap <= room)
+        return radius;
+    const double below = Config::MARGIN() + 0.3 * side + gap + nameHeight * side;
+    return std::min(radius, std::max((room - 2 * gap - below) / 2, leastRadius * side));
+}
+
+std::shared_ptr<Picture> add(Sprite& gauge, QPointF centre, const std::shared_ptr<ImageBitmapData>& bitmap)
+{
+    const auto picture = make<Picture>(bitmap);
+    picture->setX(int(centre.x() - picture->width() / 2));
+    gauge.addChild(picture);
+    return picture;
+}
+
+std::shared_ptr<Picture> addText(Sprite& gauge, QPointF centre, int width, SettingText text)
+{
+    text.align = Align::Center;
+    return add(gauge, centre, text.render(width));
+}
 }
 
 double ItemVerificationLimit::used() const
@@ -73,52 +99,47 @@ void ItemVerificationLimit::drawRing(Graphics& graphics, QPointF centre, double 
         fillArc(graphics, centre, radius, 0.08 * Config::FINGER_SIZE(), ringAngle * std::min(1.0, used()), colour());
 }
 
+void ItemVerificationLimit::addFigures(Sprite& gauge, QPointF centre, int width, double part) const
+{
+    const qint64 percent = m_limit.maxLimit == 0 ? 0 : qint64(m_limit.current) * 100 / m_limit.maxLimit;
+    const auto share
+        = addText(gauge, centre, width, {QString::number(percent) + '%', part * 0.6, AppTheme::GREY_MEDIUM});
+    const auto amount = addText(
+        gauge, centre, width, {QStringLiteral("€ ") + QString::number(m_limit.current), part * 0.7, colour(), true});
+    const auto most = addText(gauge, centre, width,
+        {Lang::textOf + " " + QString::number(m_limit.maxLimit), part * 0.5, AppTheme::GREY_MEDIUM});
+    amount->setY(int(centre.y() - amount->height() / 2));
+    share->setY(int(amount->y() - part * Config::DOUBLE_MARGIN() - share->height()));
+    most->setY(amount->y() + amount->height());
+}
+
+// Gives their end.
+double ItemVerificationLimit::addIconAndName(Sprite& gauge, QPointF place, int width, double part) const
+{
+    const auto kind = std::ranges::find_if(
+        limitKinds, [this](const LimitKind& known) { return m_limit.type == QLatin1String(known.type); });
+    if (kind == std::end(limitKinds))
+        return place.y();
+    const int side = int(part * Config::FINGER_SIZE());
+    add(gauge, place, makeIcon(kind->icon, side, side, colour()))->setY(int(place.y() - 0.7 * side));
+    const auto name = addText(gauge, place, width, {kind->name, 0.36, AppTheme::GREY_DARK, false, true});
+    name->setY(int(place.y() + 0.3 * side + Config::DOUBLE_MARGIN()));
+    return name->y() + name->height();
+}
+
 void ItemVerificationLimit::draw(int screenWidth, int room)
 {
     const int gap = Config::DOUBLE_MARGIN();
-    const int side = Config::FINGER_SIZE();
     const int width = 2 * centreX(screenWidth);
-    double radius = radiusPart * screenWidth;
-    // On a phone that lies nobody could see it whole.
-    if (2 * radius + 2 * gap > room) {
-        const double below = Config::MARGIN() + 0.3 * side + gap + nameHeight * side;
-        radius = std::min(radius, std::max((room - 2 * gap - below) / 2, leastRadius * side));
-    }
+    const double radius = radiusIn(screenWidth, room);
     const QPointF centre(width / 2, radius + 2 * gap);
-    const double part = std::min(1.0, radius / (usualRadius * side));
+    const double part = std::min(1.0, radius / (usualRadius * Config::FINGER_SIZE()));
     const auto gauge = make<Sprite>();
     drawRing(gauge->graphics(), centre, radius);
-
-    const auto add = [&](const std::shared_ptr<ImageBitmapData>& bitmap) {
-        const auto picture = make<Picture>(bitmap);
-        picture->setX(int(centre.x() - picture->width() / 2));
-        gauge->addChild(picture);
-        return picture;
-    };
-    const auto addText = [&](SettingText text, int lessWidth = 0) {
-        text.align = Align::Center;
-        return add(text.render(width - gap - lessWidth));
-    };
-    const qint64 percent = m_limit.maxLimit == 0 ? 0 : qint64(m_limit.current) * 100 / m_limit.maxLimit;
-    const auto share = addText({QString::number(percent) + '%', part * 0.6, AppTheme::GREY_MEDIUM});
-    const auto amount = addText({QStringLiteral("€ ") + QString::number(m_limit.current), part * 0.7, colour(), true});
-    const auto most
-        = addText({Lang::textOf + " " + QString::number(m_limit.maxLimit), part * 0.5, AppTheme::GREY_MEDIUM});
-    amount->setY(int(centre.y() - amount->height() / 2));
-    share->setY(int(amount->y() - part * gap - share->height()));
-    most->setY(amount->y() + amount->height());
-
-    double end = centre.y() + radius + Config::MARGIN();
-    const auto kind = std::ranges::find_if(
-        limitKinds, [this](const LimitKind& known) { return m_limit.type == QLatin1String(known.type); });
-    if (kind != std::end(limitKinds)) {
-        const int iconSide = int(part * side);
-        add(makeIcon(kind->icon, iconSide, iconSide, colour()))->setY(int(end - 0.7 * iconSide));
-        // Nothing of it may stand beside the next gauge, which shows at the edge.
-        const auto name = addText({kind->name, 0.36, AppTheme::GREY_DARK, false, true}, screenWidth - width);
-        name->setY(int(end + 0.3 * iconSide + gap));
-        end = name->y() + name->height();
-    }
+    addFigures(*gauge, centre, width - gap, part);
+    // Nothing of the name may stand beside the next gauge, which shows at the edge.
+    const int nameWidth = width - gap - (screenWidth - width);
+    const double end = addIconAndName(*gauge, centre + QPointF(0, radius + Config::MARGIN()), nameWidth, part);
     const auto bitmap = make<ImageBitmapData>(
         QStringLiteral("ItemVerificationLimit"), width, int(std::ceil(end)), false, 0xFF000000 | AppTheme::WHITE);
     bitmap->draw(*gauge, {.quality = Quality::High});

@@ -12,7 +12,7 @@
 #include "screens/payments/settings/PayPasswordRules.h"
 #include "screens/payments/settings/SettingText.h"
 #include "sys/assets/makeIcon.h"
-#include "sys/dialogManager/DialogManager.h"
+#include "sys/dialogManager/alertWhenFree.h"
 #include "sys/payments/PayManager.h"
 #include "sys/payments/PayWait.h"
 #include "sys/theme/AppTheme.h"
@@ -169,7 +169,7 @@ void PaymentsSettingsChangePassScreen::onRespond(const PayRespond& respond)
     if (_isDisposed || respond.isRefusal() || !m_wait->isFor(respond.callID()))
         return;
     if (respond.error)
-        DialogManager::alert({.title = Lang::textAlert, .text = respond.errorMsg});
+        alertWhenFree({.title = Lang::textAlert, .text = respond.errorMsg});
     onBack();
 }
 

@@ -5,6 +5,8 @@
 #include "sys/auth/AuthState.h"
 #include "sys/usersManager/UsersManager.h"
 
+#include <QImage>
+
 class CardsTest : public MessageElementTest {
 protected:
     CardsTest() { AuthState::get().uid = "me"; }
@@ -46,6 +48,28 @@ TEST_F(CardsTest, anInvoiceOffersWhatItsReaderMayDo)
             {"showCancel", showCancel}});
         EXPECT_EQ(typesOf(zonesOf(invoice)), zones) << from << " to " << to << ", " << status;
     }
+}
+
+// The other way around 91 EUR are 19, and a program is a picture.
+TEST_F(CardsTest, noMarkOfDirectionTurnsWhatStandsOnACard)
+{
+    const auto look = [this](const QJsonObject& payload) {
+        zonesOf(message(payload));
+        stage().addChild(m_element);
+        frames();
+        const QImage picture = stage().image().copy();
+        m_element->removeFromParent();
+        return picture;
+    };
+    const auto invoice = [](const QString& currency) {
+        return QJsonObject {{"type", "invoice"}, {"amount", 91}, {"currency", currency}, {"fromUserUID", "anna"},
+            {"fromUserName", "anna"}, {"toUserUID", "me"}, {"status", 0}};
+    };
+    const auto file = [](const QString& name) {
+        return QJsonObject {{"type", "file"}, {"fileType", "file"}, {"method", "fileSended"}, {"title", name}};
+    };
+    EXPECT_EQ(look(invoice(u"EUR\u202E"_qs)), look(invoice("EUR")));
+    EXPECT_EQ(look(file(u"\u202Egnp.exe"_qs)), look(file("gnp.exe")));
 }
 
 TEST_F(CardsTest, aWinnerIsNamedUnlessHeHides)
