@@ -183,9 +183,12 @@ TEST_F(ImageUploaderTest, aFailureIsToldAndLeavesNoMessage)
     const double before = chat->messageID();
     const auto freed = make<ImageBitmapData>("freed", 10, 10);
     freed->dispose();
+    alerts = 0;
     upload(freed);
     EXPECT_EQ(statuses, QStringList({"startCrypt", "error"}));
+    EXPECT_EQ(alerts, 1);
     statuses.clear();
+    DialogManager::hasOpenedDialog = false;
     ImageUploader::uploadChatImage(confetti(10, 10), chat->uid(), "", "");
     EXPECT_EQ(statuses, QStringList({"startCrypt", "error"}));
     EXPECT_EQ(callsOf("files.uploadChunk"), 0);
