@@ -320,6 +320,24 @@ TEST_F(MoneyTabsTest, aTransferWithoutAnAnswerIsNotOfferedAgain)
     EXPECT_TRUE(untilTrue([&] { return balance("EUR") < before; })) << "it was sent all the same";
 }
 
+TEST_F(MoneyTabsTest, theHistoryShowsWhatASlowBankMakes)
+{
+    enter();
+    open(PaymentsScreen::TAB_SENDMONEY,
+        {{"TYPE", "OUTGOING TRANSFER"}, {"FROM", wallet("EUR")}, {"TO", "+41790002000"}, {"AMOUNT", "12.50"},
+            {"CURRENCY", "EUR"}});
+    tap("SEND");
+    ASSERT_TRUE(until("Confirm Transfer"));
+    server.tell("late 8 PUT:europe/money/send");
+    answerAlert("CONFIRM");
+    ASSERT_TRUE(until("Server cannot respond"));
+    answerAlert("OK");
+    givePassword();
+    ASSERT_TRUE(until("Money transfered", 60));
+    answerAlert("OK");
+    EXPECT_TRUE(until("-12"));
+}
+
 TEST_F(MoneyTabsTest, instructionsThatDidNotComeAreNoPendingPayment)
 {
     enter();
