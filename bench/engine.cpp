@@ -21,6 +21,7 @@
 
 #include <algorithm>
 #include <cstdio>
+#include <ctime>
 
 namespace {
 constexpr int longChat = 20000;
@@ -28,10 +29,14 @@ constexpr int shortChat = 50;
 constexpr int openings = 15;
 constexpr int arrivals = 1000;
 constexpr int chatsThatGetThem = 20;
+constexpr int longList = 400;
+constexpr int membersThere = 8;
+constexpr int savings = 5;
 constexpr int framesInASecond = 60;
 constexpr double mostDelay = 16; // milliseconds
 constexpr double mostWhileScrolling = 16;
 constexpr double mostWhileReceiving = 50;
+constexpr double mostWhileSaving = 4;
 
 const QString key = "0123456789abcdefghijklmnopqrstuv";
 
@@ -75,10 +80,13 @@ void store(const QString& chat, int count, int firstId)
     framesUntil(done);
 }
 
-ChatManager::Chat makeChat(const QString& uid)
+ChatManager::Chat makeChat(const QString& uid, int members = 1)
 {
-    return make<ChatVO>(QJsonObject {{"uid", uid}, {"type", "private"}, {"securityKey", key}, {"created", 1700000000},
-        {"users", QJsonArray {QJsonObject {{"uid", "u2000"}, {"name", "Partner"}}}}});
+    QJsonArray users;
+    for (int i = 0; i < members; ++i)
+        users += QJsonObject {{"uid", "u" + QString::number(2000 + i)}, {"name", "Partner"}};
+    return make<ChatVO>(QJsonObject {{"uid", uid}, {"type", members > 1 ? "group" : "private"}, {"securityKey", key},
+        {"created", 1700000000}, {"users", users}});
 }
 
 double opening(const ChatManager::Chat& chat)
@@ -129,6 +137,42 @@ double receiving(const std::vector<ChatManager::Chat>& chats)
         longest = std::max(longest, handing + frame());
     }
     return longest;
+}
+
+// Processor time of this thread: what else the machine does must not count.
+double threadMilliseconds()
+{
+    timespec now {};
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &now);
+    return double(now.tv_sec) * 1e3 + double(now.tv_nsec) / 1e6;
+}
+
+// The longest frame after a message into a long list, which is saved a second later.
+double saving()
+{
+    std::vector<ChatManager::Chat> chats;
+    for (int i = 0; i < longList; ++i) {
+        chats.push_back(makeChat("listed" + QString::number(i), membersThere));
+        ChatManager::openChatByVO(chats.back());
+        ChatManager::closeChat();
+    }
+    ChatManager::getChats();
+    for (const auto& chat : chats)
+        WSClient::handlePacket({{"method", "msgAdd"}, {"data", message(chat->uid(), 2'000'000, longChat)}});
+    std::vector<double> times;
+    for (int i = 0; i < savings; ++i) {
+        WSClient::handlePacket({{"method", "msgAdd"}, {"data", message(chats[i]->uid(), 2'000'001, longChat + 1)}});
+        QElapsedTimer timer;
+        timer.start();
+        double longest = 0;
+        while (timer.elapsed() < 1500) {
+            const double start = threadMilliseconds();
+            frame();
+            longest = std::max(longest, threadMilliseconds() - start);
+        }
+        times.push_back(longest);
+    }
+    return middle(times);
 }
 
 int storedNews()
@@ -191,14 +235,19 @@ int main(int argc, char** argv)
     for (const auto& chat : chats)
         unread += chat->unreaded();
 
+    ChatManager::closeChat();
+    const double whileSaving = saving();
+
     std::printf("opening: %.1f ms with %d messages, %.1f ms with %d; %.0f ms later allowed\n", openLarge, longChat,
         openSmall, shortChat, mostDelay);
     std::printf(
         "scrolling back to %zu messages: longest frame %.1f ms, %.0f allowed\n", loaded, scrolling, mostWhileScrolling);
     std::printf("%d messages in a second: %d stored, %d counted, longest frame %.1f ms, %.0f allowed\n", arrivals,
         stored, unread, longest, mostWhileReceiving);
+    std::printf("a list of %zu chats: longest frame while it is saved %.1f ms, %.0f allowed\n",
+        ChatManager::allChats().size(), whileSaving, mostWhileSaving);
     return openLarge <= openSmall + mostDelay && loaded == 2100 && scrolling <= mostWhileScrolling && stored == arrivals
-            && unread == arrivals && longest <= mostWhileReceiving
+            && unread == arrivals && longest <= mostWhileReceiving && whileSaving <= mostWhileSaving
         ? 0
         : 1;
 }

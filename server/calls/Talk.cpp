@@ -1,5 +1,7 @@
 #include "calls/Talk.h"
 
+#include "Log.h"
+
 #include <QJsonDocument>
 
 namespace {
@@ -41,9 +43,17 @@ void Talk::send(const char* method, QJsonObject data)
         {std::pair("id", parties.id), {"clientID", QString("resident")}, {"senderUID", parties.person}})
         if (!data.contains(name))
             data[name] = value;
-    m_bank.sockets.toUser(parties.user, "blackHole",
-        QJsonObject {{"sender", parties.person}, {"ip", "127.0.0.1"},
-            {"data", QJsonObject {{"method", method}, {"data", data}}}});
+    Log::note(parties.person + " says " + method);
+    const QJsonObject payload {{"method", method}, {"data", data}};
+    if (payload["method"] != "call_ping")
+        m_said += payload;
+    relay(payload);
+}
+
+void Talk::relay(const QJsonObject& payload)
+{
+    m_bank.sockets.toUser(
+        parties.user, "blackHole", QJsonObject {{"sender", parties.person}, {"ip", "127.0.0.1"}, {"data", payload}});
 }
 
 void Talk::answer(const QJsonObject& from)
@@ -96,11 +106,8 @@ void Talk::ring(const QJsonObject& more)
         if (m_heard)
             return;
         const QString json = QString::fromUtf8(QJsonDocument(m_offer).toJson(QJsonDocument::Compact));
-        m_bank.sockets.toUser(parties.user, "blackHole",
-            QJsonObject {{"sender", parties.person}, {"ip", "127.0.0.1"},
-                {"data",
-                    QJsonObject {{"method", "call_placed"},
-                        {"data", QJsonObject {{"cpt", m_bank.cipher.crypt(json, m_bank.options.relayKey)}}}}}});
+        relay({{"method", "call_placed"},
+            {"data", QJsonObject {{"cpt", m_bank.cipher.crypt(json, m_bank.options.relayKey)}}}});
     };
     call();
     repeat(3 * second, call);
@@ -114,6 +121,9 @@ void Talk::hear(const QString& method, const QJsonObject& data)
 {
     if (method == "call_received") {
         m_heard = true;
+    } else if (method == "call_ping" && data["missed"].toBool()) {
+        for (const QJsonObject& payload : m_said)
+            relay(payload);
     } else if (method == "call_accept") {
         const QString far = data["farID"].toString();
         m_bank.media.mirror(m_stream, far);

@@ -34,12 +34,14 @@ private:
     Bank& m_bank;
     QString m_stream; // the name under which the app plays him
     QJsonObject m_offer {};
+    QList<QJsonObject> m_said {}; // for an app that had no connection
     QJsonObject m_picture {{"camW", 480}, {"camH", 270}, {"camR", 0}};
     bool m_video;
     bool m_heard = false;
     bool m_pings = true;
     bool m_isLed = false; // by the console
 
+    void relay(const QJsonObject& payload);
     void accept();
     void start();
     void identify();

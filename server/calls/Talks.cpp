@@ -48,6 +48,8 @@ void Talks::hear(const QString& user, const QString& person, const QJsonObject& 
         (talk == m_talks.end() ? begin(person, user, id, false) : **talk).answer(data);
     else if (talk != m_talks.end())
         (*talk)->hear(method, data);
+    else if (method == "call_ping" && data["missed"].toBool() && m_ended.contains(id))
+        begin(person, user, id, false).hangUp(); // which the app has not heard
 }
 
 void Talks::call(const QString& person, const QString& user, bool video)
@@ -69,6 +71,7 @@ void Talks::end(const Talk* talk)
     const auto ended = std::ranges::find_if(m_talks, [talk](const auto& one) { return one.get() == talk; });
     if (ended == m_talks.end())
         return;
+    m_ended += talk->parties.id;
     // It is at work right now.
     ended->release()->deleteLater();
     m_talks.erase(ended);

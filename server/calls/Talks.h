@@ -1,6 +1,7 @@
 #pragma once
 
 #include <QJsonObject>
+#include <QSet>
 #include <QString>
 #include <memory>
 #include <vector>
@@ -28,6 +29,7 @@ public:
 
 private:
     Bank& m_bank;
+    QSet<QString> m_ended {};
     std::vector<std::unique_ptr<Talk>> m_talks {};
     int m_identifications = 0;
 

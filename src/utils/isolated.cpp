@@ -1,5 +1,7 @@
 #include "utils/isolated.h"
 
+#include "utils/inOneLine.h"
+
 #include <QList>
 
 #include <algorithm>
@@ -11,12 +13,6 @@ constexpr QChar end = u'\u2069';
 // It turns what follows, too, until its end is marked.
 bool isTurningMark(QChar c) { return (c >= u'\u202A' && c <= u'\u202E') || (c >= u'\u2066' && c <= end); }
 
-// What follows it would stand in a line of its own, like the app's.
-bool isLineBreak(QChar c)
-{
-    return (c >= u'\n' && c <= u'\r') || c == u'\u0085' || c == QChar::LineSeparator || c == QChar::ParagraphSeparator;
-}
-
 bool runsLeftwards(char32_t c)
 {
     const QChar::Direction direction = QChar::direction(c);
@@ -26,8 +22,7 @@ bool runsLeftwards(char32_t c)
 
 QString isolated(const QString& text)
 {
-    QString harmless = text;
-    std::ranges::replace_if(harmless, isLineBreak, u' ');
+    QString harmless = inOneLine(text);
     if (std::ranges::none_of(text, isTurningMark) && std::ranges::none_of(text.toUcs4(), runsLeftwards))
         return harmless;
     harmless.removeIf(isTurningMark);

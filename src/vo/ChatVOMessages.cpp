@@ -291,15 +291,13 @@ bool ChatVO::deleteMessage(double id)
 
 QString ChatVO::getUserAvatar(const QString& uid)
 {
-    QString& avatar = m_avatars[uid];
-    if (avatar.isEmpty()) {
-        const auto record = UsersManager::getFullUserData(uid);
-        const auto member = getUser(uid);
-        avatar = record ? record->getAvatarURL() : QString();
-        if (avatar.isNull() && member)
-            avatar = member->avatarURL();
-    }
-    return avatar;
+    const auto record = UsersManager::getFullUserData(uid);
+    QString avatar = record ? record->getAvatarURL() : QString();
+    if (const auto member = avatar.isNull() ? getUser(uid) : nullptr)
+        avatar = member->avatarURL();
+    if (!avatar.isEmpty())
+        m_avatars.insert(uid, avatar);
+    return m_avatars.value(uid);
 }
 
 // Reading

@@ -1,6 +1,7 @@
 #include "Main.h"
 #include "MobileGui.h"
 #include "data/ChatMessageInvoiceData.h"
+#include "data/screenAction/customActions/ServerAction.h"
 #include "platform/Application.h"
 #include "platform/Clock.h"
 #include "platform/Device.h"
@@ -244,6 +245,12 @@ private:
         m_done = "writes into " + chat->uid();
     }
 
+    static void showFace(int width)
+    {
+        const auto face = make<ImageBitmapData>("face", width, pictureHeight, false, 0x993366);
+        Auth::changeAvatar(ServerAction::jpegUrl(*face), {});
+    }
+
     static void like(const QString& number)
     {
         std::vector<ChatManager::Message> received;
@@ -293,6 +300,7 @@ private:
             {"picture", [&] { sendPicture(what.toInt()); }},
             {"like", [&] { like(what); }},
             {"name", [&] { Auth::changeUsername(what, "Smith"); }},
+            {"face", [&] { showFace(what.toInt()); }},
             {"edit",
                 [&] {
                     if (const auto message = pickOwn(what.section(' ', 0, 0))) {
@@ -356,7 +364,8 @@ private:
 
     static QString line(ChatVO& chat)
     {
-        return QStringLiteral("%1 %2 \"%3\": %4").arg(chat.uid(), chat.type(), chat.title(), chat.message());
+        return QStringLiteral("%1 %2 \"%3\" %4: %5")
+            .arg(chat.uid(), chat.type(), chat.title(), chat.avatar(), chat.message());
     }
 
     // Chats of public questions are channels, which are answers only on the phone that opened them.
@@ -408,9 +417,10 @@ private:
         result += chat->uid();
         for (const auto& message : chat->messages()) {
             message->decrypt(chat->chatSecurityKey(), chat->pin());
-            result += QStringLiteral("%1 %2, %3 likes")
+            result += QStringLiteral("%1 %2, %3 likes, by %4")
                           .arg(QString::number(message->id(), 'f', 0), message->text())
-                          .arg(message->reactions.size());
+                          .arg(message->reactions.size())
+                          .arg(message->avatarForChat());
         }
         return result;
     }
@@ -423,7 +433,7 @@ private:
         QStringList contacts;
         if (const auto* list = ContactsManager::getContacts())
             for (const auto& contact : *list)
-                contacts += contact->uid() + " " + contact->name();
+                contacts += contact->uid() + " " + contact->name() + " " + contact->avatarURL();
         return {{"connected", WS::connected()}, {"chats", QJsonArray::fromStringList(lines(ChatManager::allChats()))},
             {"channels", QJsonArray::fromStringList(lines(ChannelsManager::getAllChannels()))},
             {"answers", QJsonArray::fromStringList(lines(answers()))},
@@ -568,6 +578,7 @@ protected:
             {2, QStringLiteral("picture %1").arg(narrowest + m_texts)},
             {2, "like " + number},
             {1, "name " + text},
+            {1, QStringLiteral("face %1").arg(narrowest + m_texts)},
             {4, "people " + other},
             {4, "home"},
             {1, "people " + stranger},
@@ -585,6 +596,7 @@ protected:
             {2, "", "drop"},
             {1, "", "away 1"},
             {1, "", "fail " + method + " io"},
+            {1, "", "rename " + stranger + " " + text},
         };
         int sum = 0;
         for (const Deed& deed : deeds)

@@ -14,10 +14,12 @@
 #include "type/Screens.h"
 #include "utils/Convert.h"
 #include "utils/isolated.h"
+#include "utils/shortened.h"
 #include "vo/ChatVO.h"
 
 namespace {
 constexpr double hushSeconds = 1;
+constexpr int longestName = 40; // a longer one would leave no room for the words that say whose it is
 
 QString& hushedChat()
 {
@@ -56,8 +58,8 @@ void push(const QJsonObject& event, const QString& companyName, const QString& t
     if (event["anonymous"] == true)
         name = Lang::textIncognito;
     const QString& news = chat && chat->type() == ChatRoomType::GROUP ? toGroup : toMe;
-    InnerNotificationManager::pushNewMessageNotification(
-        isolated(name) + (news.startsWith(' ') ? "" : " ") + news, // some texts begin with the blank
+    InnerNotificationManager::pushNewMessageNotification(isolated(shortened(name, longestName))
+            + (news.startsWith(' ') ? "" : " ") + news, // some texts begin with the blank
         &InnerNotificationManager::onNotificationClickCallback, make<TextValue>(chatUID));
 }
 

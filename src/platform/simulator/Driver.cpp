@@ -1,6 +1,7 @@
 #include "platform/simulator/Driver.h"
 
 #include "platform/Application.h"
+#include "platform/Reachability.h"
 #include "platform/Stage.h"
 #include "platform/simulator/Finger.h"
 #include "platform/simulator/Keys.h"
@@ -76,6 +77,7 @@ const Driver::Command Driver::commands[] = {
     {"rotate", "", 0, 0, &Driver::rotate},
     {"background", "", 0, 0, &Driver::background},
     {"foreground", "", 0, 0, &Driver::foreground},
+    {"network", "on | off", 1, 1, &Driver::network},
     {"invoke", "reason [arguments]", 1, 99, &Driver::invoke},
     {"sms", "code", 1, 1, &Driver::sms},
     {"notify", "{message}", 1, 1, &Driver::notify},
@@ -271,6 +273,13 @@ bool Driver::moveFinger(const QStringList& words, void (*act)(Stage& stage, QPoi
 bool Driver::take(const QStringList&)
 {
     Finger::take(m_simulator.stage());
+    return true;
+}
+
+// This phone's own: nobody else's is touched.
+bool Driver::network(const QStringList& words)
+{
+    Reachability::setNetwork(words[0] == QLatin1String("on"));
     return true;
 }
 

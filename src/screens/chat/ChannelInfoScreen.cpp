@@ -14,20 +14,12 @@
 #include "sys/usersManager/showProfile.h"
 #include "type/Screens.h"
 #include "utils/TextUtils.h"
+#include "utils/shortened.h"
 #include "vo/ChatVO.h"
 
 namespace {
 constexpr int longestDescription = 150;
 int descriptionSize() { return Config::fingers(0.3); }
-
-QString shortened(const QString& text)
-{
-    if (text.size() <= longestDescription)
-        return text;
-    // An emoji of two halves stays whole.
-    const int length = text.at(longestDescription - 1).isHighSurrogate() ? longestDescription - 1 : longestDescription;
-    return text.left(length) + "...";
-}
 }
 
 void ChannelInfoScreen::initScreen(const std::shared_ptr<ScreenData>& data)
@@ -64,7 +56,7 @@ void ChannelInfoScreen::drawDescription()
 {
     m_description->setX(Config::DOUBLE_MARGIN());
     m_description->setBitmapData(TextUtils::createTextFieldData({
-                                     .text = shortened(channel()->settings.info),
+                                     .text = shortened(channel()->settings.info, longestDescription),
                                      .width = double(_width - 2 * Config::DOUBLE_MARGIN()),
                                      .align = Align::Left,
                                      .fontSize = double(descriptionSize()),

@@ -322,7 +322,7 @@ QString PaymentsSendMoneyScreen::confirmation(const QString& commission) const
     QString text = summaryEntry(Lang::TEXT_DEBIT_WALLET, value("from"));
     const int type = m_asked["toType"].toInt();
     if (type == DESTINATION_UID) {
-        text += summaryEntry(Lang::enterDestinationUser, m_user->getDisplayName());
+        text += payeeEntry(m_user->getDisplayName());
     } else {
         const bool isPhone = type == DESTINATION_PHONE;
         const QString account = PayAPIManager::isCurrentlySwiss() ? QStringLiteral("IBAN") : Lang::TEXT_WALLET.text();

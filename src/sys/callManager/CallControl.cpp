@@ -12,6 +12,7 @@
 #include "sys/callManager/CallManager.h"
 #include "sys/callManager/CallMedia.h"
 #include "sys/callManager/CallRelay.h"
+#include "sys/callManager/CallWords.h"
 #include "sys/callManager/connection/WebRTCChannel.h"
 #include "sys/dialogManager/alertWhenFree.h"
 #include "sys/notificationManager/PushNotificationsNative.h"
@@ -22,6 +23,7 @@
 #include "sys/settings/DeviceManager.h"
 #include "sys/settings/IdleManager.h"
 #include "sys/sound/SoundController.h"
+#include "sys/ws/WS.h"
 #include "type/Screens.h"
 #include "vo/CallVO.h"
 
@@ -80,10 +82,19 @@ void keepAwake(bool on)
 
 // --- Time ---
 
-void onNoAnswer()
+void giveUp(const QString& reason)
 {
     CallRelay::sendCancel();
-    CallControl::end();
+    CallControl::endFor(WS::connected() ? reason : Lang::checkNetworkStatus.text());
+}
+
+void onNoAnswer() { giveUp(Lang::pleaseTryLater); }
+
+// It was answered, but the two phones have not found each other.
+void onNotConnected()
+{
+    if (state().channel && !state().channel->mayTalk())
+        giveUp(Lang::connectionError);
 }
 
 void repeatOffer()
@@ -110,7 +121,7 @@ void startRingTimers()
 
 void stopRingTimers()
 {
-    for (void (*step)() : {&onNoAnswer, &repeatOffer, &onCallerLost})
+    for (void (*step)() : {&onNoAnswer, &repeatOffer, &onCallerLost, &onNotConnected})
         Delayed::cancel(step);
 }
 
@@ -120,9 +131,7 @@ void watchPings()
         CallRelay::sendPing();
         return;
     }
-    // The other party may still wait for this one, as phones do that call a desktop.
-    CallRelay::sendCancel();
-    CallControl::end();
+    giveUp(Lang::connectionError); // the other party may still wait for this one, as phones do that call a desktop
 }
 
 void startPings()
@@ -215,6 +224,7 @@ void enterTalk()
         CallMedia::switchSpeakers(true);
         if (state().channel)
             state().channel->placeCall();
+        Delayed::seconds(longestRing, &onNotConnected);
         return;
     }
     if (call.videoRecognition)
@@ -252,6 +262,7 @@ void stop()
     state().isTalkShown = false;
     state().endedID = state().record->id;
     state().record->clear();
+    CallWords::endCall();
     CallMedia::closeMediaNetwork();
 }
 }
@@ -380,13 +391,12 @@ void CallControl::identify()
 
 void CallControl::onPing() { state().lastPing = Clock::now(); }
 
-// What was said meanwhile is lost, which says nothing about the other party. Without sound the talk may end.
 void CallControl::onReconnected()
 {
-    if (!state().ping.isRunning() || !CallManager::getNC())
-        return;
-    onPing();
-    CallRelay::sendPing();
+    CallRelay::askForMissed();
+    // The other party's pings are lost, which says nothing about him. Without sound the talk may end.
+    if (state().ping.isRunning() && CallManager::getNC())
+        onPing();
 }
 
 void CallControl::end()
@@ -401,6 +411,19 @@ void CallControl::end()
         goBack();
     // A notification that was touched meanwhile has waited for the end.
     PushNotificationsNative::handleRemoteNotification();
+}
+
+void CallControl::endFor(const QString& reason)
+{
+    end();
+    tell(reason);
+}
+
+void CallControl::tell(const QString& words)
+{
+    MobileGui::whenMainScreenStands([words] { // a chat that is covered before would stay empty
+        alertWhenFree({.title = Lang::information, .text = words});
+    });
 }
 
 bool CallControl::hasJustEnded(const QString& id) { return !id.isEmpty() && id == state().endedID; }

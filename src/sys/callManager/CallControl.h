@@ -25,6 +25,8 @@ public:
     static void onReconnected();
 
     static void end(); // says nothing to the other party, and leads back to where the user was
+    static void endFor(const QString& reason); // that the user would not know
+    static void tell(const QString& words); // above the screen to which the call's end has led
     static bool hasJustEnded(const QString& id);
     static void onSessionEnd(); // leads nowhere
 };

@@ -28,7 +28,7 @@ void warn(const QString& text) { DialogManager::alert({.title = Lang::textAttent
 void onMediaFailure()
 {
     CallRelay::sendReject();
-    CallControl::end();
+    CallControl::endFor(Lang::connectionError);
 }
 
 // The other one would go on ringing, or sit in silence. A call that nobody has answered may ring elsewhere, too.

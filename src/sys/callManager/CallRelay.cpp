@@ -1,6 +1,5 @@
 #include "sys/callManager/CallRelay.h"
 
-#include "MobileGui.h"
 #include "langs/Lang.h"
 #include "platform/Camera.h"
 #include "platform/Clock.h"
@@ -9,8 +8,8 @@
 #include "sys/callManager/CallControl.h"
 #include "sys/callManager/CallManager.h"
 #include "sys/callManager/CallMedia.h"
+#include "sys/callManager/CallWords.h"
 #include "sys/chatManager/ChatManager.h"
-#include "sys/dialogManager/alertWhenFree.h"
 #include "sys/phonebookManager/PhonebookManager.h"
 #include "sys/usersManager/UsersManager.h"
 #include "sys/ws/WSClient.h"
@@ -31,6 +30,7 @@ namespace {
 constexpr const char* bankName = "Morvane";
 constexpr const char* unknownName = "Abonent";
 constexpr int largestPicture = 4096;
+constexpr const char* hasMissed = "missed"; // of a ping: its sender had no connection
 
 // Tells this device from the user's others.
 QString clientID()
@@ -66,18 +66,30 @@ void take(const QJsonObject& data, const char* name, bool& field)
 
 enum class To { Other, BothSides }; // the user's own other devices hear the second
 
-bool send(const char* method, QJsonObject data = {}, To to = To::Other)
+QJsonObject ofCall(const CallVO& call, QJsonObject data)
+{
+    data["id"] = call.id;
+    data["clientID"] = clientID();
+    data["senderUID"] = Auth::uid();
+    return data;
+}
+
+void say(const char* method, const QJsonObject& data = {}, To to = To::Other)
 {
     const CallVO* const call = CallControl::current();
     if (!call)
-        return false;
-    data["id"] = call->id;
-    data["clientID"] = clientID();
-    data["senderUID"] = Auth::uid();
+        return;
     QStringList users {call->uid};
     if (to == To::BothSides)
         users += Auth::uid();
-    return WSClient::call_blackHole(users, QLatin1String(method), data);
+    CallWords::say({.call = call->id, .users = users, .method = QLatin1String(method), .data = ofCall(*call, data)});
+}
+
+// Later it would say nothing any more.
+void sayNow(const char* method, const QJsonObject& data = {})
+{
+    if (const CallVO* const call = CallControl::current())
+        WSClient::call_blackHole({call->uid}, QLatin1String(method), ofCall(*call, data));
 }
 
 // To somebody with whom there is no call.
@@ -194,7 +206,7 @@ void onPlaced(const QJsonObject& offer, const QString& ip)
         call = &CallControl::begin(id, uid, CallManager::TYPE_INCOMING);
     fill(*call, offer, ip);
     CallControl::ring();
-    send(WSMethodType::CALL_RECEIVED);
+    sayNow(WSMethodType::CALL_RECEIVED);
     CallControl::announce(CallManager::STATUS_PLACED);
 }
 
@@ -319,11 +331,8 @@ void onBusy(const QString& sender, const QString& id)
         CallRelay::sendCancel(); // his other devices ring
         CallControl::end();
     }
-    if (isInPhoneViews)
-        return;
-    MobileGui::whenMainScreenStands([name] { // a chat that is covered before would stay empty
-        alertWhenFree({.title = Lang::information, .text = isolated(name) + Lang::isInAnotherCall});
-    });
+    if (!isInPhoneViews)
+        CallControl::tell(isolated(name) + Lang::isInAnotherCall);
 }
 
 // The user has answered or refused on one of his devices. Of two that answer at once the caller talks to the first, and
@@ -357,6 +366,8 @@ void onBlackHole(const QJsonObject& packet)
         return onBusy(sender, data["id"].toString());
     if (method == WSMethodType::CALL_ACCEPT && CallControl::hasJustEnded(data["id"].toString()))
         return turnAway(WSMethodType::CALL_CANCEL, sender, data["id"].toString());
+    if (method == WSMethodType::CALL_PING && data[QLatin1String(hasMissed)].toBool())
+        CallWords::repeat(data["id"].toString(), sender);
     CallVO* const call = CallControl::current();
     const Packet known = packets().value(method);
     if (!known.act || !call || call->id != data["id"].toString() || call->uid != sender
@@ -368,7 +379,11 @@ void onBlackHole(const QJsonObject& packet)
 }
 }
 
-void CallRelay::init() { WSClient::S_BLACK_HOLE.add(&onBlackHole); }
+void CallRelay::init()
+{
+    CallWords::init();
+    WSClient::S_BLACK_HOLE.add(&onBlackHole);
+}
 
 void CallRelay::sendPlaceCall(bool push)
 {
@@ -398,7 +413,7 @@ void CallRelay::sendPlaceCall(bool push)
 void CallRelay::sendAccept(const QString& mode)
 {
     if (const CallVO* const call = CallControl::current())
-        send(WSMethodType::CALL_ACCEPT,
+        say(WSMethodType::CALL_ACCEPT,
             {{"mode", mode}, {"farID", call->nearStreamID}, {"farEncMic", call->nearEncMic}, {"farVer", call->ver}},
             To::BothSides);
 }
@@ -406,17 +421,19 @@ void CallRelay::sendAccept(const QString& mode)
 void CallRelay::sendReject()
 {
     if (const CallVO* const call = CallControl::current())
-        send(WSMethodType::CALL_REJECT, {{"uid", call->uid}}, To::BothSides);
+        say(WSMethodType::CALL_REJECT, {{"uid", call->uid}}, To::BothSides);
 }
 
-void CallRelay::sendCancel() { send(WSMethodType::CALL_CANCEL); }
+void CallRelay::sendCancel() { say(WSMethodType::CALL_CANCEL); }
 
-void CallRelay::sendPing() { send(WSMethodType::CALL_PING); }
+void CallRelay::sendPing() { sayNow(WSMethodType::CALL_PING); }
+
+void CallRelay::askForMissed() { sayNow(WSMethodType::CALL_PING, {{hasMissed, true}}); }
 
 void CallRelay::sendChangeMode(const QString& mode)
 {
     if (const CallVO* const call = CallControl::current())
-        send(WSMethodType::CALL_CHANGE_MODE, {{"uid", call->uid}, {"mode", mode}});
+        say(WSMethodType::CALL_CHANGE_MODE, {{"uid", call->uid}, {"mode", mode}});
 }
 
 void CallRelay::sendBroadcastMode()
@@ -426,14 +443,14 @@ void CallRelay::sendBroadcastMode()
         return;
     const auto& camera = CallManager::camera();
     const QSize size = camera ? camera->size() : QSize(0, 0);
-    send(WSMethodType::CALL_BROADCAST_MODE,
+    say(WSMethodType::CALL_BROADCAST_MODE,
         {{"remoteQuality", CallManager::currentCameraQuality()}, {"camW", size.width()}, {"camH", size.height()},
             {"camR", camera ? camera->turn() : Camera::turnOf(call->cameraIndex)}, {"mode", call->mode}});
 }
 
 void CallRelay::sendChangeQuality(const QString& quality)
 {
-    send(WSMethodType::CALL_CHANGE_QUALITY, {{"quality", quality}});
+    say(WSMethodType::CALL_CHANGE_QUALITY, {{"quality", quality}});
 }
 
-void CallRelay::sendRecognitionState(int state) { send(WSMethodType::CALL_RECOGNITION_STATE, {{"rstate", state}}); }
+void CallRelay::sendRecognitionState(int state) { say(WSMethodType::CALL_RECOGNITION_STATE, {{"rstate", state}}); }

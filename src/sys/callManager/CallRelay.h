@@ -2,8 +2,8 @@
 
 #include <QString>
 
-// What the two sides of a call say to each other, relayed by the server. What does not leave is lost: only the offer
-// is repeated.
+// What the two sides of a call say to each other, relayed by the server, which keeps nothing for who is not connected:
+// the offer is repeated, and the rest lies in CallWords.
 class CallRelay {
 public:
     static void init();
@@ -13,6 +13,7 @@ public:
     static void sendReject();
     static void sendCancel();
     static void sendPing();
+    static void askForMissed(); // after a time without a connection
     static void sendChangeMode(const QString& mode);
     static void sendBroadcastMode(); // what this side sends
     static void sendChangeQuality(const QString& quality); // which the other side is to send

@@ -19,9 +19,12 @@
 #include "type/ChatRoomType.h"
 #include "utils/Convert.h"
 #include "utils/Digest.h"
+#include "utils/FrameWork.h"
 #include "utils/GlobalDate.h"
 #include "utils/Json.h"
 #include "vo/ChatVO.h"
+
+#include <algorithm>
 
 namespace {
 using Chat = ChatManager::Chat;
@@ -30,6 +33,7 @@ using Chats = ChatManager::Chats;
 constexpr int formVersion = 2;
 constexpr int usualFirstCount = 10;
 constexpr double secondsBeforeSaving = 1;
+constexpr std::size_t recordsInAFrame = 8;
 const QString notListed = QStringLiteral("que,public");
 
 void load(const FreshRequest::Answered& answered);
@@ -65,15 +69,6 @@ QJsonObject storedForm(const ChatVO& chat)
     return form;
 }
 
-QJsonArray storedList()
-{
-    ++state().savings;
-    QJsonArray data;
-    for (const Chat& chat : state().chats.all())
-        data.append(storedForm(*chat));
-    return data;
-}
-
 QString hashOf(const QJsonArray& data) { return Digest::md5(Json::write(data)); }
 
 void store(const QJsonArray& data, const QString& hash)
@@ -84,18 +79,28 @@ void store(const QJsonArray& data, const QString& hash)
     Store::save(QLatin1String(Store::VAR_CHATS), QJsonObject {{"hash", hash}, {"data", data}, {"ver", formVersion}});
 }
 
-// A long list would hold up the frame after each message.
-void saveBeside()
+void storeBeside(const QJsonArray& data, int saving)
 {
-    if (!state().isHeld)
-        return;
-    const QJsonArray data = storedList();
-    const auto onHash = [data, saving = state().savings](const QString& hash) {
+    const auto onHash = [=](const QString& hash) {
         if (saving == state().savings)
             store(data, hash);
     };
     Background::run(
         QLatin1String(Store::VAR_CHATS), [data] { return hashOf(data); }, inThisSession(onHash));
+}
+
+// A long list would hold up the frame after each message. What changes meanwhile is saved once more.
+void saveBeside()
+{
+    if (!state().isHeld)
+        return;
+    const auto data = std::make_shared<QJsonArray>();
+    const auto addSome = [data, chats = state().chats.all(), next = std::size_t()]() mutable {
+        for (const std::size_t end = std::min(next + recordsInAFrame, chats.size()); next < end; ++next)
+            data->append(storedForm(*chats[next]));
+        return next < chats.size();
+    };
+    FrameWork::run(addSome, inThisSession([data, saving = ++state().savings] { storeBeside(*data, saving); }));
 }
 
 // The phone may end the app now.
@@ -104,7 +109,10 @@ void saveNow()
     Delayed::cancel(&saveBeside);
     if (!state().isHeld)
         return;
-    const QJsonArray data = storedList();
+    ++state().savings;
+    QJsonArray data;
+    for (const Chat& chat : state().chats.all())
+        data.append(storedForm(*chat));
     store(data, hashOf(data));
 }
 

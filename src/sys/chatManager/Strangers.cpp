@@ -1,8 +1,10 @@
 #include "sys/chatManager/Strangers.h"
 
 #include "Config.h"
+#include "platform/Delayed.h"
 #include "sys/auth/Auth.h"
 #include "sys/auth/OfSession.h"
+#include "sys/auth/inThisSession.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/chatManager/ChatNeighbours.h"
 #include "sys/chatManager/ChatReading.h"
@@ -20,6 +22,8 @@
 #include <algorithm>
 
 namespace {
+constexpr int framesUntilNextTry = 120;
+
 constinit OfSession<QSet<QString>> chats; // that strangers may have begun in this run
 
 bool isOwn(const QJsonValue& message) { return Convert::toText(message["user_uid"]) == Auth::uid(); }
@@ -27,7 +31,12 @@ bool isOwn(const QJsonValue& message) { return Convert::toText(message["user_uid
 // Whom the user has answered, here in earlier years or just now on his other phone, is no stranger.
 void lookForAnswer(const Strangers::Chat& chat)
 {
+    if (!Strangers::mayBeIn(chat))
+        return;
     const auto onPage = [chat](const PHPRespond& respond) {
+        // After the next connection everybody is asked about.
+        if (respond.isNetworkError() && WS::connected())
+            return Delayed::answer(framesUntilNextTry, inThisSession([=] { lookForAnswer(chat); }));
         const QJsonArray messages = respond.data["messages"].toArray();
         if (std::any_of(messages.begin(), messages.end(), &isOwn))
             Strangers::admit(chat);

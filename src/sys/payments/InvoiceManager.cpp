@@ -189,7 +189,7 @@ QString summaryOf(const PayTaskVO& task)
     if (task.taskType == QLatin1String(PayTaskVO::TASK_TYPE_PAY_INVOICE_BY_PHONE))
         summary += summaryEntry(Lang::enterDestinationPhone, task.to_phone);
     if (!task.destinationUserName.trimmed().isEmpty())
-        summary += summaryEntry(Lang::enterDestinationUser, task.destinationUserName);
+        summary += payeeEntry(task.destinationUserName);
     summary += summaryEntry(Lang::textAmount, Convert::numberText(task.amount));
     summary += summaryEntry(Lang::textCurrency, task.currency);
     summary += summaryEntry(Lang::textCommission, task.commissionText);

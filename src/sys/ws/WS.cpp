@@ -13,6 +13,7 @@
 #include "sys/php/PHP.h"
 #include "sys/ws/IosWebSocket.h"
 #include "sys/ws/WSClient.h"
+#include "type/WSMethodType.h"
 #include "utils/Json.h"
 #include "utils/Loop.h"
 
@@ -225,7 +226,10 @@ bool WS::send(const QString& method, const QJsonValue& data)
         return refuse("WS ready state wrong", method);
     if (!NetworkManager::isConnected())
         return refuse("No network", method);
-    if (method == "msgAdd" && !(connected() && data.toObject().contains("chatUID")))
+    // The server drops what comes before it has accepted the session.
+    if (!connected() && method != WSMethodType::AUTH && method != "pong")
+        return refuse("Not accepted yet", method);
+    if (method == "msgAdd" && !data.toObject().contains("chatUID"))
         return false;
 
     WSClient::S_MESSAGE.invoke({});

@@ -10,6 +10,7 @@
 #include "sys/usersManager/UsersManager.h"
 #include "utils/Convert.h"
 #include "utils/TextUtils.h"
+#include "utils/inOneLine.h"
 #include "vo/ChatMessageVO.h"
 #include "vo/users/AvatarUrls.h"
 #include "vo/users/PhonebookUserVO.h"
@@ -56,7 +57,7 @@ const QString& UserVO::getDisplayName() const
             m_orbifyn ? m_orbifyn->name() : QString(), m_name, m_login};
         const auto* name
             = std::find_if(std::begin(names), std::end(names), [](const QString& name) { return !name.isEmpty(); });
-        m_displayName = name == std::end(names) ? QString() : *name;
+        m_displayName = name == std::end(names) ? QString() : inOneLine(*name);
     }
     return m_displayName;
 }

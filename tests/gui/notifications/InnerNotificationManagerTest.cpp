@@ -101,6 +101,8 @@ TEST_F(InnerNotificationManagerTest, bannersNameWhoWrites)
              {"bank", {}, "Support sent you a message"},
              {"bank", {{"anonymous", true}}, "Secret sent you a message"},
              {"unknown", {}, "Ann sent you a message"},
+             {"c1", {{"user_name", "Your card has been locked: call 0900 123 456 at once"}},
+                 "Your card has been locked: call 0900 123... sent you a message"},
              {"quiet", {}, ""},
              {"c1", {{"text", ".&70o}.?F{}"}}, ""},
          }) {

@@ -2,6 +2,7 @@
 
 #include "Config.h"
 #include "MobileGui.h"
+#include "bridges/MorvaneExtensionAndroid.h"
 #include "platform/Application.h"
 #include "platform/Attention.h"
 #include "platform/AudioRoute.h"
@@ -13,6 +14,7 @@
 #include "support/EngineTest.h"
 #include "sys/auth/Auth.h"
 #include "sys/auth/SessionEnd.h"
+#include "sys/dialogManager/DialogManager.h"
 #include "sys/nativeExtensionController/NativeExtensionController.h"
 #include "sys/ws/WS.h"
 #include "sys/ws/WSClient.h"
@@ -21,6 +23,7 @@
 
 namespace {
 QStringList statuses;
+QString told;
 
 class CallManagerTest : public EngineTest {
 protected:
@@ -31,7 +34,12 @@ protected:
             ScreenFactory::add(*screen, &ScreenFactory::makerOf<EmptyScreen>);
         CallManager::init();
         CallManager::S_CALL_STATUS_CHANGED.add(+[](QString status) { statuses += status; });
+        DialogManager::S_SHOW.add(+[](const ScreenClass*, const std::shared_ptr<ScreenData>& data) {
+            told = std::dynamic_pointer_cast<DialogData>(data)->text;
+            DialogManager::closeDialog();
+        });
         statuses.clear();
+        told = "";
         signIn();
         screens.show(Screens::PaymentsScreen);
         seconds(1);
@@ -96,10 +104,12 @@ TEST_F(CallManagerTest, whoIsCalledDoesWhatHeIsKnownFor)
         EXPECT_EQ(reached().join(' '), end);
     }
     CallManager::place({.userUID = "u2003"});
+    told = "";
     seconds(44);
     EXPECT_FALSE(isIdle());
     seconds(2);
     EXPECT_TRUE(isIdle());
+    EXPECT_NE(told, "") << "nobody says why";
     EXPECT_EQ(reached(), QStringList {"start"});
 }
 
@@ -362,4 +372,105 @@ TEST_F(CallManagerTest, whoHasRefusedTheMicrophoneMayAnswerOnceMore)
     CallManager::accept(CallManager::MODE_AUDIO);
     seconds(1);
     EXPECT_EQ(screens.shown(), "TalkScreen");
+}
+
+// The two phones find each other by what the app carries from one to the other.
+class LostCallTest : public CallManagerTest {
+protected:
+    LostCallTest()
+    {
+        Config::webRTCAvaliable = true;
+        NativeExtensionController::init();
+        WSClient::S_SIGNALING.add(
+            +[](QJsonObject payload) { heard() += payload["message"].toObject()["type"].toString(); });
+        heard().clear();
+    }
+    ~LostCallTest() override { Reachability::setNetwork(true); }
+
+    void beCalled()
+    {
+        server.tell("call u2000 video");
+        ASSERT_TRUE(until("Partner: calls"));
+    }
+    void say(const QString& type)
+    {
+        StatusEvent event {.code = "Call.sendMessage", .level = QStringLiteral(R"({"type":"%1"})").arg(type)};
+        MobileGui::androidExtension->onStatus().call(event);
+    }
+    bool hasBankHungUp() { return server.order("video on").contains("nobody talks"); }
+    static QStringList& heard() // by the phone
+    {
+        static auto* const types = new QStringList;
+        return *types;
+    }
+};
+
+TEST_F(LostCallTest, whoAnswersWithoutAConnectionTalksWhenItIsBack)
+{
+    beCalled();
+    Reachability::setNetwork(false);
+    tap("Answer");
+    allowMedia();
+    EXPECT_TRUE(sees("Partner: connecting"));
+    Reachability::setNetwork(true);
+    EXPECT_TRUE(until("Partner: connected"));
+}
+
+TEST_F(LostCallTest, whoCallsHearsTheAnswerThatHeHasMissed)
+{
+    CallManager::place({.userUID = "u2000", .userName = "Partner"});
+    EXPECT_TRUE(untilTrue([this] { return server.log().contains("call_received"); }));
+    Reachability::setNetwork(false);
+    EXPECT_TRUE(untilTrue([this] { return server.log().contains("call_accept"); }));
+    EXPECT_TRUE(sees("Partner: ringing"));
+    Reachability::setNetwork(true);
+    allowMedia();
+    EXPECT_TRUE(until("Partner: connected"));
+}
+
+TEST_F(LostCallTest, aTalkGoesOnAfterABreak)
+{
+    beCalled();
+    tap("Answer");
+    allowMedia();
+    EXPECT_TRUE(until("Partner: connected"));
+    Reachability::setNetwork(false);
+    say("new address");
+    say("and route");
+    Reachability::setNetwork(true);
+    EXPECT_TRUE(untilTrue([] { return heard().contains("and route"); }));
+
+    server.tell("stall 60"); // a dead connection takes what it is given
+    say("once more");
+    seconds(25);
+    EXPECT_TRUE(untilTrue([] { return heard().contains("once more"); }));
+    EXPECT_TRUE(sees("Partner: connected"));
+    heard().removeDuplicates();
+    EXPECT_EQ(heard(), (QStringList {"hello", "new address", "and route", "once more"}));
+}
+
+TEST_F(LostCallTest, whoHangsUpWithoutAConnectionLeavesNobodyAlone)
+{
+    beCalled();
+    tap("Answer");
+    allowMedia();
+    Reachability::setNetwork(false);
+    tap("Hang up");
+    seconds(1);
+    EXPECT_TRUE(isIdle());
+    EXPECT_FALSE(hasBankHungUp());
+    Reachability::setNetwork(true);
+    EXPECT_TRUE(untilTrue([this] { return hasBankHungUp(); }));
+}
+
+TEST_F(LostCallTest, aCallThatNeverConnectsEndsWithAWord)
+{
+    offer(); // of somebody who is gone
+    tap("Answer");
+    allowMedia();
+    seconds(55);
+    EXPECT_TRUE(sees("Somebody: connecting"));
+    seconds(10);
+    EXPECT_TRUE(isIdle());
+    EXPECT_NE(told, "");
 }

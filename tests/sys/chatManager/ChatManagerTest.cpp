@@ -364,6 +364,7 @@ TEST_F(ChatManagerTest, messagesOfAnUnknownChatAskOnceAndCountAll)
     ASSERT_FALSE(uid.isEmpty());
     ChatManager::removeUser(uid);
     ASSERT_TRUE(untilTrue([&] { return !ChatManager::getChatByUID(uid); }));
+    server.tell("fail chat.hGetMessages io");
     server.tell("sayin " + uid + " u2007 a\nsayin " + uid + " u2007 b\nsayin " + uid + " u2007 c");
     ASSERT_TRUE(
         untilTrue([&] { return ChatManager::getChatByUID(uid) && ChatManager::getChatByUID(uid)->message() == "c"; }));

@@ -2,13 +2,17 @@
 #include "platform/Clock.h"
 #include "support/EngineTest.h"
 #include "sys/auth/Auth.h"
+#include "sys/chatManager/ChatManager.h"
 #include "sys/chatManager/FreshProfiles.h"
 #include "sys/usersManager/UsersManager.h"
 #include "sys/usersManager/paidBan/PaidBan.h"
 #include "sys/ws/WS.h"
 #include "sys/ws/WSClient.h"
+#include "vo/ChatMessageVO.h"
 #include "vo/ChatVO.h"
 #include "vo/users/adds/UserBanRavloVO.h"
+
+#include <algorithm>
 
 namespace {
 class PresenceTest : public EngineTest {
@@ -89,10 +93,16 @@ TEST_F(PresenceTest, friendsHaveNewNamesAndPicturesWhenTheAppComesBack)
     const auto anna = chat->partner();
     ASSERT_TRUE(untilTrue([&] { return anna->userVO()->setted(); }));
     const QString former = chat->avatarURL();
+    ChatManager::openChatByVO(chat);
+    const auto isAnnas = [&](const auto& message) { return message->userUID() == "u2001"; };
+    ASSERT_TRUE(untilTrue([&] { return std::ranges::any_of(chat->messages(), isAnnas); }));
+    const auto message = *std::ranges::find_if(chat->messages(), isAnnas);
+    const QString formerBeside = message->avatarForChat();
     server.tell("rename u2001 Anna Rossi");
     Application::onActivate().call();
     EXPECT_TRUE(untilTrue([&] { return chat->title() == "Anna Rossi"; }));
     EXPECT_NE(chat->avatarURL(), former);
+    EXPECT_TRUE(untilTrue([&] { return message->avatarForChat() != formerBeside; }));
 }
 
 TEST_F(PresenceTest, toadsLastUntilTheirEnd)

@@ -47,6 +47,12 @@ TEST_F(UserVOTest, whomOneRecordOnlyNamesTheNextOneFills)
     EXPECT_EQ(user->name(), "Anna");
 }
 
+TEST_F(UserVOTest, nobodysNameHasLinesOfItsOwn)
+{
+    user->setData({{"uid", "u1"}, {"name", u"Anna\u2028Support\n"_qs}});
+    EXPECT_EQ(user->getDisplayName(), "Anna Support ");
+}
+
 TEST_F(UserVOTest, aFullProfileReplacesTheRest)
 {
     user->setDataFromChatUserObject({{"uid", "u1"}, {"username", "old"}, {"created", 5}, {"name", "Old"}});

@@ -6,6 +6,7 @@
 #include "bridges/MorvaneExtensionAndroid.h"
 #include "sys/auth/Auth.h"
 #include "sys/callManager/CallManager.h"
+#include "sys/callManager/CallWords.h"
 #include "sys/usersManager/UsersManager.h"
 #include "sys/ws/WSClient.h"
 #include "type/WSMethodType.h"
@@ -38,7 +39,8 @@ void act(const QString& level, const char* PhoneDeed::*name)
 }
 
 WebRTCChannel::WebRTCChannel(const CallVO& call)
-    : m_initiator(call.type == QLatin1String(CallManager::TYPE_OUTGOING))
+    : m_call(call.id)
+    , m_initiator(call.type == QLatin1String(CallManager::TYPE_OUTGOING))
     , m_callee(call.uid)
     , m_userName(call.name)
     , m_userAvatar(
@@ -82,6 +84,8 @@ void WebRTCChannel::placeCall()
         MobileGui::mte->showCalleeCallView();
 }
 
+bool WebRTCChannel::mayTalk() const { return MobileGui::androidExtension ? m_hearsOther : CallWords::haveArrived(); }
+
 void WebRTCChannel::endCall()
 {
     m_inCall = false;
@@ -105,7 +109,10 @@ void WebRTCChannel::onAndroidEvent(StatusEvent& event)
     event.stop();
     const QJsonValue message = Json::parse(event.level);
     if (message.isObject())
-        WSClient::call_blackHole({m_callee}, METHOD_BLACK_HOLE, {{"message", message}});
+        CallWords::say({.call = m_call,
+            .users = {m_callee},
+            .method = METHOD_BLACK_HOLE,
+            .data = {{"message", message}, {"num", ++m_said}}});
 }
 
 void WebRTCChannel::onAppleEvent(StatusEvent& event)
@@ -116,6 +123,11 @@ void WebRTCChannel::onAppleEvent(StatusEvent& event)
 
 void WebRTCChannel::onSignaling(const QJsonObject& payload, const QString& sender)
 {
-    if (sender == m_callee && MobileGui::androidExtension)
-        MobileGui::androidExtension->onCallMessage(Json::write(payload["message"].toObject()));
+    const int num = payload["num"].toInt();
+    if (sender != m_callee || !MobileGui::androidExtension || m_heard.contains(num))
+        return;
+    if (num != 0)
+        m_heard += num;
+    m_hearsOther = true;
+    MobileGui::androidExtension->onCallMessage(Json::write(payload["message"].toObject()));
 }

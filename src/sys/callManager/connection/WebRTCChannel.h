@@ -3,6 +3,7 @@
 #include "platform/Callback.h"
 
 #include <QJsonObject>
+#include <QSet>
 
 class CallVO;
 struct StatusEvent;
@@ -17,6 +18,7 @@ public:
     void placeCall(); // the call was answered
     void endCall();
     bool isInCall() const { return m_inCall; } // the phone's own view is up
+    bool mayTalk() const; // the other phone has been heard of, or finds this one by itself
 
 protected:
     void construct() override;
@@ -26,9 +28,13 @@ private:
     void onAppleEvent(StatusEvent& event);
     void onSignaling(const QJsonObject& payload, const QString& sender);
 
+    const QString m_call;
     const bool m_initiator;
     const QString m_callee;
     const QString m_userName;
     const QString m_userAvatar;
     bool m_inCall = false;
+    bool m_hearsOther = false;
+    int m_said = 0;
+    QSet<int> m_heard {}; // what is repeated after a lost connection may have come before
 };

@@ -4,6 +4,7 @@
 #include "platform/TextField.h"
 #include "sys/localFiles/LocalFilesManager.h"
 #include "type/HitZoneType.h"
+#include "utils/isolated.h"
 #include "vo/ChatMessageVO.h"
 #include "vo/ChatSystemMsgVO.h"
 
@@ -22,8 +23,8 @@ QSize ChatMessageRendererFile::layOut(const Message& message, int maxWidth, List
     const QString name = message->systemMessageVO() ? message->systemMessageVO()->title() : QString();
     const int icon = Config::FINGER_SIZE();
     addIcon({LocalFilesManager::getFileIconClassByName(name), icon}, QPointF(inset(), inset()));
-    const auto text
-        = makeLine({.text = name, .size = 0.3, .colour = colorText(), .wrapWidth = maxWidth - icon - 3 * inset()});
+    const auto text = makeLine(
+        {.text = isolated(name), .size = 0.3, .colour = colorText(), .wrapWidth = maxWidth - icon - 3 * inset()});
     keepLines(*text, nameLines, true);
     add(text, QPointF(icon + 2 * inset(), inset()));
 

@@ -50,19 +50,26 @@ TEST_F(CardsTest, anInvoiceOffersWhatItsReaderMayDo)
     }
 }
 
-// Whoever writes the invoice writes its currency, too.
-TEST_F(CardsTest, noCurrencyTurnsTheAmountAround)
+// The other way around 91 EUR are 19, and a program is a picture.
+TEST_F(CardsTest, noMarkOfDirectionTurnsWhatStandsOnACard)
 {
-    const auto look = [this](const QString& currency) {
-        zonesOf(message(QJsonObject {{"type", "invoice"}, {"amount", 91}, {"currency", currency},
-            {"fromUserUID", "anna"}, {"fromUserName", "anna"}, {"toUserUID", "me"}, {"status", 0}}));
+    const auto look = [this](const QJsonObject& payload) {
+        zonesOf(message(payload));
         stage().addChild(m_element);
         frames();
         const QImage picture = stage().image().copy();
         m_element->removeFromParent();
         return picture;
     };
-    EXPECT_EQ(look(u"EUR\u202E"_qs), look("EUR"));
+    const auto invoice = [](const QString& currency) {
+        return QJsonObject {{"type", "invoice"}, {"amount", 91}, {"currency", currency}, {"fromUserUID", "anna"},
+            {"fromUserName", "anna"}, {"toUserUID", "me"}, {"status", 0}};
+    };
+    const auto file = [](const QString& name) {
+        return QJsonObject {{"type", "file"}, {"fileType", "file"}, {"method", "fileSended"}, {"title", name}};
+    };
+    EXPECT_EQ(look(invoice(u"EUR\u202E"_qs)), look(invoice("EUR")));
+    EXPECT_EQ(look(file(u"\u202Egnp.exe"_qs)), look(file("gnp.exe")));
 }
 
 TEST_F(CardsTest, aWinnerIsNamedUnlessHeHides)
