@@ -119,7 +119,11 @@ public:
     {
     }
 
-    void look() { m_lost->look(); }
+    void look()
+    {
+        if (!m_lost->isLooking())
+            m_lost->look();
+    }
 
     // Nobody would understand why the password is wanted without having been told.
     void tellPending()
@@ -391,6 +395,10 @@ void SentPayments::onHistory(const PayRespond& respond)
         if (isOld || !payment.transaction.isEmpty())
             notMade().remove(each.key());
     }
+    // Their user did not give his password then.
+    const auto searches = sent().searches;
+    for (const auto& search : searches)
+        search->look();
 }
 
 SentPayment::Trace SentPayments::traceOf(const QString& callID) { return stored(callID).trace; }

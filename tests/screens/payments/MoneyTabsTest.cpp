@@ -234,6 +234,15 @@ TEST_F(MoneyTabsTest, aWithdrawalLeavesOnceWhateverDialogsComeAndGo)
     EXPECT_EQ(withdrawals(), 3);
 }
 
+TEST_F(MoneyTabsTest, aSumWithMoreThanCentsDoesNotLeave)
+{
+    enter();
+    openWithdrawal("1.23450"); // who types "1.234,50" finds this
+    tap("Proceed");
+    EXPECT_TRUE(until("Choose and fill all fields"));
+    EXPECT_EQ(withdrawals(), 0);
+}
+
 TEST_F(MoneyTabsTest, aWithdrawalToACardWaitsUntilItsCommissionIsSeen)
 {
     pose("desktop", 0, {480, 1200}); // the keypad leaves the button free

@@ -80,6 +80,13 @@ protected:
         givePassword();
         ASSERT_TRUE(untilTrue([] { return PayState::get().passwords == 1; }));
     }
+    static void sendMoney(const QString& callID)
+    {
+        PayManager::callExternalTransfer(
+            {{"from", PayManager::accountInfo()->accounts.at(0)->text("ACCOUNT_NUMBER")}, {"to", "+41790002000"},
+                {"to_type", "phone"}, {"amount", "12.5"}, {"currency", "EUR"}},
+            callID);
+    }
     static void payIn(const QString& callID)
     {
         PayManager::callPutMyCardDeposit(12.5, "EUR", TypeCC::MCARD, "k1", callID);
@@ -143,12 +150,22 @@ TEST_F(SentPaymentsTest, whatIsMadeAfterAllIsFoundInTheHistory)
 TEST_F(SentPaymentsTest, whatAPaymentsScreenHasSentIsLookedForToo)
 {
     enterAccount();
-    loseOne("europe/money/send", [](const QString& callID) {
-        PayManager::callExternalTransfer(
-            {{"from", PayManager::accountInfo()->accounts.at(0)->text("ACCOUNT_NUMBER")}, {"to", "+41790002000"},
-                {"to_type", "phone"}, {"amount", "12.5"}, {"currency", "EUR"}},
-            callID);
-    });
+    loseOne("europe/money/send", &sendMoney);
+    givePassword();
+    EXPECT_TRUE(isTold());
+}
+
+TEST_F(SentPaymentsTest, whoGivesHisPasswordLaterHearsOfItThen)
+{
+    enterAccount();
+    loseOne("europe/money/send", &sendMoney);
+    ASSERT_TRUE(waitFor(Screens::ScreenPayPassDialog));
+    answer(0);
+    ASSERT_TRUE(waitFor(Screens::ScreenAlertDialog));
+    answer(1);
+    ASSERT_TRUE(waitFor(Screens::ScreenPayPassDialog));
+    answer(0);
+    readHistory();
     givePassword();
     EXPECT_TRUE(isTold());
 }
