@@ -339,7 +339,7 @@ void ChatInputAndroid::onSmile(const std::shared_ptr<Smile>& smile)
 
 void ChatInputAndroid::onSend()
 {
-    const QString text = m_field->text().trimmed();
+    const QString text = value().trimmed();
     const OnSend onSend = m_onSend; // an alert about the text takes it away
     if (text.isEmpty() || !onSend || !onSend({.text = text}))
         return;

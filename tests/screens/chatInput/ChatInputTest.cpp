@@ -106,7 +106,9 @@ TEST_F(ChatInputTest, aDesktopNeedsNoMouseToWrite)
     pressKey("enter");
     type("evening");
     pressKey("ctrl+enter");
-    EXPECT_EQ(sent, QStringList {"Good\nevening"});
+    stage().focus()->compose(QInputMethodEvent("Anna", {})); // as a Chinese keyboard holds a word back
+    pressKey("ctrl+enter");
+    EXPECT_EQ(sent, (QStringList {"Good\nevening", "Anna"}));
     EXPECT_EQ(input->value(), "");
 }
 
