@@ -4,6 +4,7 @@
 #include "Wire.h"
 
 #include <QApplication>
+#include <QClipboard>
 #include <QPainter>
 #include <QWebEngineScript>
 #include <QWebEngineView>
@@ -62,6 +63,7 @@ Screen::Screen(QWebEngineView& view, Wire& wire)
     m_keyTimer.setSingleShot(true);
     m_keyTimer.setInterval(tapTime);
     m_keyTimer.callOnTimeout(this, &Screen::strikeKeys);
+    connect(QApplication::clipboard(), &QClipboard::dataChanged, this, &Screen::tellCopied);
     qApp->installEventFilter(this);
 }
 
@@ -178,10 +180,21 @@ void Screen::strikeKeys()
         QWidget* target = QApplication::activePopupWidget();
         if (!target)
             target = QApplication::focusWidget();
+        if (!key.clipboard.isNull()) {
+            m_isClipboardOfApp = true;
+            QApplication::clipboard()->setText(key.clipboard);
+            m_isClipboardOfApp = false;
+        }
         for (const QEvent::Type type : {QEvent::KeyPress, QEvent::KeyRelease}) {
             QKeyEvent event(type, key.code, key.modifiers, key.text);
             if (target)
                 QApplication::sendEvent(target, &event);
         }
     }
+}
+
+void Screen::tellCopied()
+{
+    if (!m_isClipboardOfApp)
+        m_wire.say({{"event", "copied"}, {"text", QApplication::clipboard()->text()}});
 }

@@ -23,6 +23,7 @@ public:
         int code = 0;
         Qt::KeyboardModifiers modifiers {};
         QString text {};
+        QString clipboard {}; // what it pastes
     };
     void type(const Key& key);
 
@@ -30,6 +31,7 @@ public:
 
 private:
     void strikeKeys();
+    void tellCopied();
     void sendPicture();
     QImage picture() const;
     // Where a menu or a question stands on the page: wholly on it, if it can.
@@ -47,4 +49,5 @@ private:
     QImage m_sent {};
     QJsonArray m_sentTexts {};
     bool m_isTyping = false;
+    bool m_isClipboardOfApp = false;
 };

@@ -63,8 +63,8 @@ void obey(const QJsonObject& order, Page& page, Screen& screen)
     else if (name == QLatin1String("wheel"))
         screen.turnWheel(point, order["lines"].toDouble());
     else if (name == QLatin1String("type"))
-        screen.type(
-            {order["key"].toInt(), Qt::KeyboardModifiers(order["modifiers"].toInt()), order["text"].toString()});
+        screen.type({order["key"].toInt(), Qt::KeyboardModifiers(order["modifiers"].toInt()), order["text"].toString(),
+            order["clipboard"].toString()});
 }
 }
 

@@ -18,6 +18,7 @@ public:
         QString capabilities {};
         QString uniqueId {}; // phones only, and not all of them tell
         QString storageFolder {}; // holds app/, keys/, cache/, documents/, gallery/
+        QString picturesFolder {}; // of a desktop's user; empty = the documents
     };
     static Facts& facts();
 

@@ -13,6 +13,7 @@
 
 #include <QInputMethodEvent>
 #include <QJsonArray>
+#include <QKeyEvent>
 
 namespace {
 constexpr double standardDensity = 160; // dots per inch of a screen on which a page is shown as large as it says
@@ -213,6 +214,8 @@ void WebView::onEvent(const QJsonObject& event)
         reportFailure(event["reason"].toString());
     } else if (name == QLatin1String("typing")) {
         setTyping(event["on"].toBool());
+    } else if (name == QLatin1String("copied")) {
+        Application::copyToClipboard(event["text"].toString());
     } else if (name == QLatin1String("texts")) {
         setTexts(event["texts"].toArray());
     }
@@ -312,6 +315,11 @@ void WebView::setTyping(bool typing) { m_data->keys->setEditing({.editable = tru
 
 void WebView::onKey(int key, int modifiers, const QString& text)
 {
-    if (m_data->program)
-        m_data->program->order({{"order", "type"}, {"key", key}, {"modifiers", modifiers}, {"text", text}});
+    if (!m_data->program)
+        return;
+    QJsonObject order {{"order", "type"}, {"key", key}, {"modifiers", modifiers}, {"text", text}};
+    // The program has a clipboard of its own.
+    if (QKeyEvent(QEvent::KeyPress, key, Qt::KeyboardModifiers(modifiers)).matches(QKeySequence::Paste))
+        order["clipboard"] = Application::clipboardText();
+    m_data->program->order(order);
 }

@@ -42,6 +42,7 @@ protected:
         }
         return done();
     }
+    bool isKeyboardWanted() { return stage().focus() && stage().focus()->takesKeyboard(); }
     void SetUp() override
     {
         if (!QFile::exists(WEB_PROGRAM))
@@ -159,13 +160,27 @@ TEST_F(WebViewTest, withoutItsProgramItSaysSo)
     EXPECT_EQ(heard.join(' '), "failed Web pages can't be shown here");
 }
 
+TEST_F(WebViewTest, whatIsCutAndPastedGoesToAndFromOtherWindows)
+{
+    view->loadText("<input placeholder='Card number'>");
+    ASSERT_TRUE(until("Card number", 30));
+    ASSERT_TRUE(tapUntil("Card number", [this] { return isKeyboardWanted(); }));
+    Application::copyToClipboard("4111");
+    pressKey("shift+insert");
+    ASSERT_TRUE(until("4111"));
+    stage().type(Qt::Key_A, Qt::ControlModifier, "\x01");
+    Application::copyToClipboard("something else");
+    stage().type(Qt::Key_X, Qt::ControlModifier, "\x18");
+    EXPECT_TRUE(untilTrue([] { return Application::clipboardText() == "4111"; }));
+    EXPECT_TRUE(until("Card number"));
+}
+
 TEST_F(WebViewTest, fingersWriteScrollAndAnswer)
 {
     view->loadText("<input placeholder='Name'><button onclick='this.textContent = confirm(`Sure?`)'>Remove</button>"
                    "<p>Top</p><p style='margin-top: 2000px'>Bottom</p>");
     ASSERT_TRUE(until("Name", 30));
-    const auto isKeyboardWanted = [this] { return stage().focus() && stage().focus()->takesKeyboard(); };
-    EXPECT_TRUE(tapUntil("Name", isKeyboardWanted));
+    EXPECT_TRUE(tapUntil("Name", [this] { return isKeyboardWanted(); }));
     EXPECT_TRUE(tapUntil("Top", [&] { return !isKeyboardWanted(); }));
 
     tap("Remove");

@@ -172,6 +172,7 @@ const Posture::Wanted lessMoney {"\"EUR 1", "each purchase leaves less in the wa
 
 const Posture rows[] = {
     {"gift", gift(GiftType::GIFT_10)},
+    {"giftWithFee", steps({gift(GiftType::GIFT_10), &chooseWallet})},
     {"giftOfAnyAmount", gift(GiftType::GIFT_X)},
     {"sendMoneyInChat", gift(GiftType::MONEY_TRANSFER)},
     {"giftComment", steps({gift(GiftType::GIFT_10), &chooseWallet, next})},

@@ -596,6 +596,9 @@ protected:
             {2, "", "drop"},
             {1, "", "away 1"},
             {1, "", "fail " + method + " io"},
+            {1, "", "cut " + method},
+            {1, "", "late 1 " + method},
+            {1, "", "stall 1"},
             {1, "", "rename " + stranger + " " + text},
         };
         int sum = 0;

@@ -200,7 +200,6 @@ private:
     double m_offset = 0;
     bool m_isMoving = false;
     bool m_pressIsOver = false; // though the finger may still be down
-    bool m_isReleasing = false;
     QPointF m_press {};
     Touch m_touch {}; // what the finger was put on; the rows may move under it
     bool m_keepsPress = false;

@@ -126,12 +126,7 @@ void List::onPress(PointerEvent& event)
         m_tapper->setHoldCallback({});
 }
 
-void List::onUp()
-{
-    m_isReleasing = true;
-    S_UP.invoke();
-    m_isReleasing = false;
-}
+void List::onUp() { S_UP.invoke(); }
 
 void List::onMove(bool stopped)
 {
@@ -157,14 +152,7 @@ void List::stopMoving()
     if (m_keepsPress)
         return;
     m_pressIsOver = true;
-    // After stop() the mouse wheel waits for the next press, so only a press is ended by it.
-    if (m_tapper->wasDown() || m_isReleasing) {
-        m_tapper->stop();
-    } else if (m_tapper->isFrame) {
-        m_tapper->deactivate();
-        if (m_isActive)
-            m_tapper->activate();
-    }
+    m_tapper->stop();
 }
 
 void List::settle()

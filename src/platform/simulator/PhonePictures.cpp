@@ -1,6 +1,7 @@
 #include "platform/simulator/PhonePictures.h"
 
 #include "platform/Application.h"
+#include "platform/Device.h"
 #include "platform/simulator/Gallery.h"
 #include "platform/simulator/PhoneMenu.h"
 
@@ -31,9 +32,8 @@ bool hasDialogs() { return qobject_cast<QApplication*>(QCoreApplication::instanc
 
 void openFileDialog(const Answer<QString>& answer)
 {
-    const QDir pictures(QStandardPaths::writableLocation(QStandardPaths::PicturesLocation));
-    auto* const dialog = new QFileDialog(nullptr, {}, pictures.exists() ? pictures.path() : QDir::homePath(),
-        QStringLiteral("Images (*.png *.jpg *.jpeg)"));
+    auto* const dialog
+        = new QFileDialog(nullptr, {}, Device::facts().picturesFolder, QStringLiteral("Images (*.png *.jpg *.jpeg)"));
     dialog->setFileMode(QFileDialog::ExistingFile);
     dialog->setAttribute(Qt::WA_DeleteOnClose);
     dialog->setWindowModality(Qt::ApplicationModal);
@@ -63,6 +63,9 @@ PicturePicker::Phone phoneWith(std::function<bool(Source)> isSupported)
 void PhonePictures::take(const QString& platform)
 {
     const bool isDesktop = platform == QLatin1String("desktop");
+    const QString pictures = QStandardPaths::writableLocation(QStandardPaths::PicturesLocation);
+    if (isDesktop && hasDialogs())
+        Device::facts().picturesFolder = QDir(pictures).exists() ? pictures : QDir::homePath();
     accesses[PicturePicker::Camera] = accesses[PicturePicker::Gallery] = NotAsked;
     PicturePicker::provide(phoneWith([isDesktop](Source source) { return isDesktop == (source == Source::Files); }));
     Application::provideOpener(isDesktop ? nullptr : &openGallery);

@@ -222,12 +222,15 @@ void ChatInputAndroid::layOut()
     const int highest = std::max(int(m_label->textHeight()), room);
 
     const int fieldX = int(m_hasAttachments ? 1.75 * unit() : unit());
-    m_field->setWidth(m_width - unit() - fieldX - Config::MARGIN());
+    const int fieldWidth = m_width - unit() - fieldX - Config::MARGIN();
+    if (int(m_field->width()) != fieldWidth)
+        fitLabel(fieldWidth - gutters);
+    m_field->setWidth(fieldWidth);
     m_field->setHeight(std::min(int(std::max(m_field->textHeight(), m_label->textHeight())), highest) + gutters);
     m_barHeight = std::max(unit(), int(m_field->height()));
     const int top = int((m_barHeight - m_field->height()) / 2);
     m_field->setPosition(fieldX, top);
-    m_label->setPosition(fieldX, top);
+    m_label->setPosition(fieldX, top + int((m_field->height() - m_label->height()) / 2));
     layOutButtons(m_barHeight);
     m_media->setY(m_barHeight);
     m_media->setSize(m_width, MediaKeyboard::usualHeight());
@@ -238,6 +241,17 @@ void ChatInputAndroid::layOut()
         return;
     moveTo(y);
     S_HEIGHT_CHANGED.invoke();
+}
+
+// Some languages need more words than a narrow window has room for.
+void ChatInputAndroid::fitLabel(double width)
+{
+    TextFormat look = format(labelColour);
+    m_label->setFormat(look);
+    if (m_label->textWidth() <= width)
+        return;
+    look.size *= std::max(0.0, width) / m_label->textWidth();
+    m_label->setFormat(look);
 }
 
 void ChatInputAndroid::layOutButtons(int height)
@@ -325,7 +339,7 @@ void ChatInputAndroid::onSmile(const std::shared_ptr<Smile>& smile)
 
 void ChatInputAndroid::onSend()
 {
-    const QString text = m_field->text().trimmed();
+    const QString text = value().trimmed();
     const OnSend onSend = m_onSend; // an alert about the text takes it away
     if (text.isEmpty() || !onSend || !onSend({.text = text}))
         return;

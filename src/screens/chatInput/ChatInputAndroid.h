@@ -64,6 +64,7 @@ private:
     // Look
     std::shared_ptr<IconButton> addButton(IconId icon, Rgb colour, const Callback<QString>& onTap);
     void layOut();
+    void fitLabel(double width);
     void layOutButtons(int height);
     void paintGround();
     void updateChoice();

@@ -110,7 +110,8 @@ int PaymentsFormScreen::putAmountRow(int y)
 QString PaymentsFormScreen::typedAmount() const
 {
     const QString amount = m_amount->value();
-    return std::isnan(Convert::parseNumber(amount)) ? QString() : amount;
+    const bool hasCents = amount.section(u'.', 1).size() <= 2; // "1.234,50" is no 1.2345
+    return hasCents && !std::isnan(Convert::parseNumber(amount)) ? amount : QString();
 }
 
 void PaymentsFormScreen::setMainButton(LangText text, const Callback<QString>& onTap, bool inCapitals)

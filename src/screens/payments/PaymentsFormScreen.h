@@ -61,7 +61,7 @@ protected:
     // Amount and currency side by side, each with its label.
     void addAmountRow(const std::shared_ptr<DDFieldButton>& currency);
     const std::shared_ptr<Input>& amountField() const { return m_amount; }
-    QString typedAmount() const; // "" also when it is no number, as "."
+    QString typedAmount() const; // "" also when it is none, as "." and "1.234"
     void setMainButton(LangText text, const Callback<QString>& onTap, bool inCapitals = false);
     const std::shared_ptr<BitmapButton>& mainButton() const { return m_mainButton; }
 

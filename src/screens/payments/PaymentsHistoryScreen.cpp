@@ -15,6 +15,7 @@
 #include "sys/auth/Auth.h"
 #include "sys/payments/PayManager.h"
 #include "sys/payments/PayWait.h"
+#include "sys/payments/SentPayments.h"
 #include "sys/ws/WS.h"
 #include "type/TransferType.h"
 #include "utils/Convert.h"
@@ -108,6 +109,7 @@ void PaymentsHistoryScreen::createView()
     hear<PayManager::S_HISTORY>(bind<&PaymentsHistoryScreen::onHistory>(this));
     hear<PayManager::S_TRANSACTION_DETAILS>(bind<&PaymentsHistoryScreen::onDetails>(this));
     hear<WS::S_CONNECTED>(bind<&PaymentsHistoryScreen::onConnected>(this));
+    hear<SentPayments::S_FOUND>(bind<&PaymentsHistoryScreen::onPaymentFound>(this));
     drawSelectors();
 }
 
@@ -208,6 +210,13 @@ void PaymentsHistoryScreen::callHistory(int page)
 void PaymentsHistoryScreen::onConnected()
 {
     if (!_isDisposed && m_isCutOff && m_askedPage == 1)
+        callHistory(1);
+}
+
+// The bank has made it after these operations were read.
+void PaymentsHistoryScreen::onPaymentFound()
+{
+    if (!_isDisposed && m_askedPage == 1)
         callHistory(1);
 }
 

@@ -47,6 +47,7 @@ private:
     void loadNextPage();
     void onWait();
     void onConnected();
+    void onPaymentFound();
     void onHistory(const QString& callID, const QJsonValue& data);
     void endFailed();
     void onDetails(const QString& uid, const QJsonValue& details);

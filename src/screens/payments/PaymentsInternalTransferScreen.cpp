@@ -163,8 +163,8 @@ void PaymentsInternalTransferScreen::updateAllowedCurrencies()
 QJsonObject PaymentsInternalTransferScreen::transfer() const
 {
     const auto& [from, to] = m_sides;
-    const QString amount = amountField()->value();
-    if (!from.wallet || !to.wallet || amount.isEmpty() || std::isnan(Convert::parseNumber(amount)))
+    const QString amount = typedAmount();
+    if (!from.wallet || !to.wallet || amount.isEmpty())
         return {};
     const auto value = [](const Side& side, const char* name) { return side.wallet->text(name); };
     return {

@@ -236,6 +236,9 @@ void PurchasePopup::layOut()
     m_firstPage->view()->setY(y);
     m_firstPage->setWidthAndHeight(_width, pageHeight, false);
     m_firstPage->update();
+    // Who has chosen what he pays with is to see the fee, too.
+    if (wallet() && !Keyboard::isOpen())
+        m_firstPage->scrollToBottom();
     m_secondPage->setY(y);
     layOutSecondPage({_width, pageHeight});
     const int bottom = y + pageHeight + gap;

@@ -53,6 +53,7 @@ struct CallState {
     std::shared_ptr<ScreenData> back {}; // the screen before the call; null = none
     bool hasChosenBank = false; // there, in the payments
     Answer<> composition {}; // what was composed above it
+    bool ringsThere = false;
     bool isAskingAccess = false;
     bool isTalkShown = false;
     QString endedID {};
@@ -312,6 +313,7 @@ CallVO& CallControl::begin(const QString& id, const QString& uid, const char* ty
     call.type = QLatin1String(type);
     call.nearEncMic = DeviceManager::supportsEnhancedMicrophone();
     call.ver = 1;
+    state().ringsThere = false;
     startRingTimers();
     return call;
 }
@@ -350,7 +352,11 @@ void CallControl::ring()
     show(Screens::CallScreen);
 }
 
-void CallControl::stopRepeating() { Delayed::cancel(&repeatOffer); }
+void CallControl::stopRepeating()
+{
+    state().ringsThere = true;
+    Delayed::cancel(&repeatOffer);
+}
 
 void CallControl::talk()
 {
@@ -394,6 +400,9 @@ void CallControl::onPing() { state().lastPing = Clock::now(); }
 void CallControl::onReconnected()
 {
     CallRelay::askForMissed();
+    // A phone that sleeps is woken by the first offer alone, which may be lost.
+    if (isRinging(CallManager::TYPE_OUTGOING) && !state().ringsThere)
+        CallRelay::sendPlaceCall();
     // The other party's pings are lost, which says nothing about him. Without sound the talk may end.
     if (state().ping.isRunning() && CallManager::getNC())
         onPing();
@@ -415,14 +424,17 @@ void CallControl::end()
 
 void CallControl::endFor(const QString& reason)
 {
+    if (!current())
+        return;
+    const QString name = current()->name;
     end();
-    tell(reason);
+    tell(reason, name);
 }
 
-void CallControl::tell(const QString& words)
+void CallControl::tell(const QString& words, const QString& title)
 {
-    MobileGui::whenMainScreenStands([words] { // a chat that is covered before would stay empty
-        alertWhenFree({.title = Lang::information, .text = words});
+    MobileGui::whenMainScreenStands([words, title] { // a chat that is covered before would stay empty
+        alertWhenFree({.title = title.isEmpty() ? Lang::information.text() : title, .text = words});
     });
 }
 

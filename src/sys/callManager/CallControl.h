@@ -26,7 +26,8 @@ public:
 
     static void end(); // says nothing to the other party, and leads back to where the user was
     static void endFor(const QString& reason); // that the user would not know
-    static void tell(const QString& words); // above the screen to which the call's end has led
+    // Above the screen to which the call's end has led.
+    static void tell(const QString& words, const QString& title = {});
     static bool hasJustEnded(const QString& id);
     static void onSessionEnd(); // leads nowhere
 };

@@ -4,6 +4,7 @@
 #include "platform/Clock.h"
 #include "sys/auth/Auth.h"
 #include "sys/auth/OfSession.h"
+#include "sys/auth/inThisSession.h"
 #include "sys/channelsManager/ChannelsManager.h"
 #include "sys/chatManager/KnownChats.h"
 #include "sys/chatManager/SyncedChats.h"
@@ -37,6 +38,7 @@ struct ChannelsState final : PublishedList {
     void build(const QJsonValue& list, bool isStored) override;
     void onEnd(End end) override;
     bool hasNews() const override;
+    void takeStored(const QJsonArray& records);
     void save() const;
 
     SyncedChats channels {};
@@ -68,17 +70,22 @@ bool ChannelsState::hasNews() const
 void ChannelsState::build(const QJsonValue& list, bool isStored)
 {
     const QJsonArray records = list.toArray();
-    for (const QJsonValue& record : records) {
-        if (isStored)
-            channels.restore(record.toObject(), since);
-        else
+    if (isStored) {
+        takeStored(records);
+    } else {
+        for (const QJsonValue& record : records)
             channels.take(record.toObject(), since);
-    }
-    if (!isStored && isSound(list))
-        channels.endMissing(records, since, &isAboutQuestion);
-    if (!isStored)
+        if (isSound(list))
+            channels.endMissing(records, since, &isAboutQuestion);
         save();
+    }
     ChannelsManager::S_CHANNELS.invoke();
+}
+
+void ChannelsState::takeStored(const QJsonArray& records)
+{
+    for (const QJsonValue& record : records)
+        channels.restore(record.toObject(), since);
 }
 
 void ChannelsState::onEnd(End end)
@@ -150,6 +157,17 @@ bool ChannelList::remove(const QString& uid)
         state().save();
     ChannelsManager::S_CHANNELS.invoke();
     return true;
+}
+
+void ChannelList::restore(const Answer<>& then)
+{
+    if (state().isHeld())
+        return then();
+    Store::load(Store::VAR_CHANNELS, inThisSession([then](const QJsonValue& stored) {
+        if (!state().isHeld())
+            state().takeStored(stored.toArray());
+        then();
+    }));
 }
 
 void ChannelsManager::getChannels()

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "platform/Callback.h"
+
 #include <QString>
 
 #include <memory>
@@ -11,4 +13,5 @@ class ChannelList {
 public:
     static void init();
     static bool remove(const QString& uid); // false when it is not listed
+    static void restore(const Answer<>& then); // what the device holds of it is known then
 };

@@ -97,6 +97,7 @@ void ChannelsManager::init()
         .add = &addNewChannel,
         .remove = &ChannelList::remove,
         .onMessage = [](const Channel& channel, const QDateTime&) { S_CHANNEL_UPDATED.invoke(channel); },
+        .restore = &ChannelList::restore,
     };
     ChannelList::init();
     WSClient::S_CHANNEL_UPDATE.add(&onUpdate);

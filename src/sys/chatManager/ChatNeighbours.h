@@ -21,6 +21,7 @@ struct ChatKeeper {
     bool (*remove)(const QString& uid) = [](const QString&) { return false; };
     // A message has come; `before` is the day of the chat until then.
     void (*onMessage)(const Chat& chat, const QDateTime& before) = [](const Chat&, const QDateTime&) {};
+    void (*restore)(const Answer<>& then) = [](const Answer<>& then) { then(); }; // those that the device holds
 };
 
 struct ChatQuestions {

@@ -9,6 +9,7 @@
 #include "sys/chatManager/ChatManager.h"
 #include "sys/chatManager/ChatNeighbours.h"
 #include "sys/crypter/Crypter.h"
+#include "sys/imageManager/ImageUploader.h"
 #include "sys/php/PHP.h"
 #include "sys/toastMessage/ToastMessage.h"
 #include "type/Screens.h"
@@ -81,9 +82,12 @@ void forwardPicture(const Message& message, const ChatVO& to)
         return;
     }
     const QString keys = Crypter::crypt(from->chatSecurityKey() + '~' + to.chatSecurityKey(), Auth::key());
-    PHP::files_forwardImage(
-        [message, toUID = to.uid()](const PHPRespond& respond) { onPicture(message, toUID, respond); },
-        message->systemMessageVO()->imageUID(), keys, to.uid(), message->rawObject());
+    const QString uid = message->systemMessageVO()->imageUID();
+    // The server copies what it has by then.
+    ImageUploader::whenStored(uid, [=, toUID = to.uid()] {
+        PHP::files_forwardImage([=](const PHPRespond& respond) { onPicture(message, toUID, respond); }, uid, keys,
+            toUID, message->rawObject());
+    });
 }
 
 void forwardInvoice(const ChatMessageVO& message, const ChatVO& to)

@@ -230,15 +230,17 @@ void ChatManager::openChatByUID(const QString& uid)
 {
     if (const Chat known = getChatByUID(uid))
         return open(known);
-    // A notification may have started the app, without a connection.
-    LatestChats::whenRestored([uid, request = ++state().request] {
+    const auto openStored = [uid, request = ++state().request] {
         if (state().request != request)
             return;
         if (const Chat known = getChatByUID(uid))
             open(known);
         else
             PHP::chat_get(opening(), uid);
-    });
+    };
+    // A notification may have started the app, without a connection.
+    LatestChats::whenRestored(
+        [=] { ChatNeighbours::answers.restore([=] { ChatNeighbours::channels.restore(openStored); }); });
 }
 
 void ChatManager::openChatByUserUIDs(const QStringList& uids, bool createOnly)

@@ -194,9 +194,6 @@ constexpr CodeText findUserTexts[] = {
     {ERROR_BAD_DATA, Lang::wrongPhoneNumber},
 };
 
-// What this app has to say of a damaged reply has none, and is not for the user.
-bool hasCode(const QString& error) { return error.size() >= codeLength && error[codeLength - 1].isDigit(); }
-
 template <std::size_t size> const CodeText* find(const CodeText (&table)[size], const QString& code)
 {
     for (const CodeText& entry : table)
@@ -204,6 +201,11 @@ template <std::size_t size> const CodeText* find(const CodeText (&table)[size], 
             return &entry;
     return nullptr;
 }
+}
+
+bool ErrorLocalizer::hasCode(const QString& error)
+{
+    return error.size() >= codeLength && error[codeLength - 1].isDigit();
 }
 
 QString ErrorLocalizer::withCode(const QString& error)

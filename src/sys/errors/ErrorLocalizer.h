@@ -10,6 +10,8 @@ public:
     static constexpr const char* FIND_USER_TARGET = "findUser";
     static constexpr const char* ENTER_PROMOCODE_TARGET = "enterPromocodeTarget";
 
+    // What this app has to say of a damaged reply has none, and is not for the user.
+    static bool hasCode(const QString& error);
     static QString getText(const QString& error, const QString& target = {});
     static QString serversWords(const QString& error); // what stands behind the code
     static QString withCode(const QString& error); // "Server Error: ", the code and the words

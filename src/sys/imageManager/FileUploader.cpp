@@ -59,6 +59,8 @@ void FileUploader::fail()
 {
     end();
     onFailed();
+    if (m_file != File::Video) // whose message says so
+        alertWhenFree({.title = Lang::textWarning, .text = Lang::fileSendingError});
 }
 
 bool FileUploader::isUnderWay() const
@@ -182,15 +184,8 @@ void FileUploader::onReply(const PHPRespond& reply)
     } else if (status == "complete") {
         onComplete(reply.data);
     } else {
-        onRefused();
+        fail();
     }
-}
-
-void FileUploader::onRefused()
-{
-    fail();
-    if (m_file != File::Video) // whose message says so
-        alertWhenFree({.title = Lang::textWarning, .text = Lang::fileSendingError});
 }
 
 void FileUploader::onComplete(const QJsonValue& reply)
@@ -199,7 +194,7 @@ void FileUploader::onComplete(const QJsonValue& reply)
     const QString uid = Convert::toText(file["uid"]);
     const bool isThumb = m_file == File::Thumb;
     if (Convert::truthy(reply["err"]) || (isThumb && uid.isEmpty())) {
-        onRefused();
+        fail();
     } else if (isThumb) {
         m_thumbUID = uid;
         onThumbStored(file);

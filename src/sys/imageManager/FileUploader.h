@@ -40,7 +40,7 @@ protected:
     // From now on it is under way, until end().
     void start(const QString& imageKey);
     void end();
-    void fail();
+    void fail(); // and tells it
     bool isUnderWay() const;
     bool isInOpenChat() const;
     template <class T> static std::vector<std::shared_ptr<T>> underWay()
@@ -79,7 +79,6 @@ private:
     void onThumbReady();
     void sendPiece();
     void onReply(const PHPRespond& reply);
-    void onRefused();
     void onComplete(const QJsonValue& reply);
 
     QString m_imageKey {};

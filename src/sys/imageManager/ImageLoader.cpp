@@ -5,6 +5,7 @@
 #include "platform/HttpClient.h"
 #include "platform/PictureDecoder.h"
 #include "platform/Reachability.h"
+#include "platform/pictureFormat.h"
 #include "sys/crypter/ImageCrypter.h"
 #include "sys/crypter/ImageCrypterOld.h"
 #include "sys/echo/echo.h"
@@ -44,6 +45,13 @@ bool isText(const QByteArray& reply)
     constexpr int fewSigns = 32;
     return std::ranges::none_of(
         reply.left(fewSigns), [](char sign) { return quint8(sign) < 0x20 && !std::isspace(quint8(sign)); });
+}
+
+// Whatever the connection says.
+bool isCutOff(const QByteArray& picture)
+{
+    const QByteArray format = pictureFormat(picture);
+    return (format == "png" && !picture.contains("IEND")) || (format == "jpeg" && !picture.contains("\xFF\xD9"));
 }
 
 QString secured(const QString& url)
@@ -254,7 +262,7 @@ void ImageLoader::decode(const QByteArray& bytes)
 // An enciphered file has its mark at the end: without it, it was cut off.
 bool ImageLoader::mayBeLate(const QByteArray& bytes) const
 {
-    return m_enciphered.isEmpty() && (!m_cryptKey.isEmpty() || isText(bytes));
+    return m_enciphered.isEmpty() && (!m_cryptKey.isEmpty() || isText(bytes) || isCutOff(bytes));
 }
 
 void ImageLoader::onDecoded(const std::shared_ptr<Pixels>& pixels, const QByteArray& bytes)

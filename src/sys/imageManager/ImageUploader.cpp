@@ -126,12 +126,28 @@ void ImageUploader::onFileStored()
         forget();
     }
     report(STATUS_COMPLETED);
+    callNext();
 }
 
 void ImageUploader::onFailed()
 {
     forget();
     FileUploader::onFailed();
+    callNext();
+}
+
+void ImageUploader::whenStored(const QString& uid, const Answer<>& next)
+{
+    for (const Uploader& each : underWay<ImageUploader>())
+        if (each->m_thumbUID == uid)
+            return each->m_next.push_back(next);
+    next();
+}
+
+void ImageUploader::callNext()
+{
+    for (const auto& next : std::exchange(m_next, {}))
+        next();
 }
 
 // --- What outlives the run ---

@@ -17,6 +17,9 @@ public:
     // Into the open chat.
     static std::vector<Uploader> getProcessingImages();
 
+    // At once unless this phone is still sending the picture. The uid is the server's.
+    static void whenStored(const QString& uid, const Answer<>& next);
+
     // What an earlier run left unfinished goes on, with each connection.
     static void resume();
     static void onMessageSettled(qint64 mid); // the server knows what became of it
@@ -44,9 +47,11 @@ private:
     void onThumbStored(const QJsonObject& file) override;
     void onFileStored() override;
     void onFailed() override;
+    void callNext();
 
     QString m_keptName {};
     QByteArray m_picture {};
     QJsonObject m_description {}; // as its message has it
     QSize m_size {};
+    std::vector<Answer<>> m_next {}; // who wait for the end
 };

@@ -52,8 +52,7 @@ bool isSince(const QJsonValue& operation, const LostPayment::Trace& trace)
 
 bool isIt(const QJsonValue& operation, const LostPayment::Trace& trace)
 {
-    return isDone(operation) && trace.fits(operation) && isSince(operation, trace)
-        && !SentPayments::isKnown(Convert::toText(operation["UID"]));
+    return isDone(operation) && trace.fits(operation) && isSince(operation, trace) && !SentPayments::isKnown(operation);
 }
 
 // What comes from a card goes to a wallet of its currency.

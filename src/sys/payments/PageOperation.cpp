@@ -3,6 +3,7 @@
 #include "sys/auth/OfSession.h"
 #include "sys/payments/LostPayment.h"
 #include "sys/payments/PayServer.h"
+#include "sys/payments/SentPayments.h"
 #include "sys/payments/payCallID.h"
 #include "utils/Convert.h"
 
@@ -36,7 +37,10 @@ void PageOperation::find(const Answer<QString>& answer) const
         const auto found = std::ranges::find_if(operations, [&](const QJsonValue& each) {
             return wanted.fits(each) && Convert::toNumber(each["CREATED_TS"]) >= wanted.time;
         });
-        answer(found == operations.end() ? QString() : QJsonValue(*found)["STATUS"].toString());
+        if (found == operations.end())
+            return answer({});
+        SentPayments::note(Convert::toText(QJsonValue(*found)["UID"]));
+        answer(QJsonValue(*found)["STATUS"].toString());
     };
     PayServer::call_getMoneyHistory(
         &onHistory, {{"page", 1}, {"page_size", pageSize}, {"type", m_wanted.type}}, callID, true);

@@ -24,6 +24,7 @@
 namespace {
 constexpr const char* searchDependency = "dependencyLostPayment";
 constexpr double mostDelay = 24 * 60 * 60 * 1000.0; // of an answer, also where a clock was wrong
+constexpr double clockTolerance = 5; // seconds
 constexpr double sequelTime = 1; // seconds in which whoever paid stores what follows
 
 class PaymentSearch;
@@ -51,7 +52,7 @@ KeptRecords& notMade()
     return *records;
 }
 
-// By transaction
+// By transaction, or by call id where the bank has named none
 KeptRecords& answered()
 {
     static auto* records = new KeptRecords("answeredPayments", KeptRecords::End::WhenSettled);
@@ -118,7 +119,11 @@ public:
     {
     }
 
-    void look() { m_lost->look(); }
+    void look()
+    {
+        if (!m_lost->isLooking())
+            m_lost->look();
+    }
 
     // Nobody would understand why the password is wanted without having been told.
     void tellPending()
@@ -224,6 +229,27 @@ double firstLeft()
     return first;
 }
 
+void keepAnswered(const QString& key, QJsonObject record = {})
+{
+    const double now = double(Clock::unixMilliseconds());
+    const double needed = std::min(now, firstLeft()) - mostDelay;
+    const QJsonObject old = answered().all();
+    for (auto each = old.begin(); each != old.end(); ++each)
+        if (each.value().toObject()["time"].toDouble() < needed)
+            answered().remove(each.key());
+    record["time"] = now;
+    answered().set(key, record);
+}
+
+// Between the payment and its answer, which has not said which operation it is.
+bool madeMeanwhile(const QJsonObject& answer, const QJsonValue& operation)
+{
+    const SentPayment::Trace trace = SentPayment::read(answer).trace;
+    const double time = Convert::toNumber(operation["CREATED_TS"]);
+    return trace.fits(operation) && time >= trace.time - clockTolerance
+        && time <= answer["until"].toDouble() + clockTolerance;
+}
+
 void tellPending(const QString& callID)
 {
     const auto search = sent().searches.value(callID);
@@ -305,22 +331,17 @@ void SentPayments::tellUnderWay(const QString& subject)
 
 void SentPayments::tellMissing(const QJsonObject& request) { tellPending(missingLike(request)); }
 
-void SentPayments::note(const QString& transaction)
-{
-    const double now = double(Clock::unixMilliseconds());
-    const double needed = std::min(now, firstLeft()) - mostDelay;
-    const QJsonObject old = answered().all();
-    for (auto each = old.begin(); each != old.end(); ++each)
-        if (each.value().toObject()["time"].toDouble() < needed)
-            answered().remove(each.key());
-    answered().set(transaction, {{"time", now}});
-}
+void SentPayments::note(const QString& transaction) { keepAnswered(transaction); }
 
-bool SentPayments::isKnown(const QString& transaction)
+bool SentPayments::isKnown(const QJsonValue& operation)
 {
+    const QString transaction = Convert::toText(operation["UID"]);
     const QJsonObject kept = payments().all();
-    return answered().contains(transaction) || std::any_of(kept.begin(), kept.end(), [&](const QJsonValue& each) {
+    const QJsonObject known = answered().all();
+    return known.contains(transaction) || std::any_of(kept.begin(), kept.end(), [&](const QJsonValue& each) {
         return each["transaction"] == transaction;
+    }) || std::any_of(known.begin(), known.end(), [&](const QJsonValue& each) {
+        return each["until"].isDouble() && madeMeanwhile(each.toObject(), operation);
     });
 }
 
@@ -353,6 +374,8 @@ void SentPayments::onAnswer(const PayRespond& respond)
         return onTransaction(callID, transaction);
     if (!transaction.isEmpty())
         note(transaction);
+    else if (!respond.error)
+        keepAnswered(callID, {{"trace", payments().value(callID)["trace"]}, {"until", LostPayment::bankTime()}});
     forget(callID);
 }
 
@@ -372,6 +395,10 @@ void SentPayments::onHistory(const PayRespond& respond)
         if (isOld || !payment.transaction.isEmpty())
             notMade().remove(each.key());
     }
+    // Their user did not give his password then.
+    const auto searches = sent().searches;
+    for (const auto& search : searches)
+        search->look();
 }
 
 SentPayment::Trace SentPayments::traceOf(const QString& callID) { return stored(callID).trace; }

@@ -45,9 +45,9 @@ public:
     static void onTransaction(const QString& callID, const QString& transaction);
     static void onNotMade(const QString& callID);
 
-    // Transactions that belong to a payment which has been answered.
+    // Operations of the history that belong to a payment which has been answered.
     static void note(const QString& transaction);
-    static bool isKnown(const QString& transaction);
+    static bool isKnown(const QJsonValue& operation);
 
     // For the payments core.
     static bool concerns(const PayRequest& request);

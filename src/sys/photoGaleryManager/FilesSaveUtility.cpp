@@ -35,7 +35,14 @@ State& state()
     return *one;
 }
 
-QString morvaneFolder() { return Device::documentsFolder() + "/morvane/"; }
+// An iPhone has albums instead.
+bool savesFiles() { return !Config::PLATFORM_APPLE(); }
+
+QString morvaneFolder()
+{
+    const QString pictures = Device::facts().picturesFolder;
+    return (pictures.isEmpty() ? Device::documentsFolder() : pictures) + "/morvane/";
+}
 
 QString nameFor(const QString& url) { return Digest::md5(url) + ".png"; }
 
@@ -86,7 +93,7 @@ void FilesSaveUtility::saveFileToForGallery(const std::shared_ptr<ImageBitmapDat
     if (getIsFileExists(url))
         return;
     const Picture picture {nameFor(url), bitmap->toPng()};
-    if (Config::PLATFORM_ANDROID()) {
+    if (savesFiles()) {
         saveToFile(picture);
     } else if (state().extension && currentIosImageAccessState() == E_IosImagesAccesState::notDetermined) {
         state().waitingForAuthorization = picture;
@@ -98,7 +105,7 @@ void FilesSaveUtility::saveFileToForGallery(const std::shared_ptr<ImageBitmapDat
 
 bool FilesSaveUtility::getIsFileExists(const QString& url)
 {
-    if (Config::PLATFORM_ANDROID())
+    if (savesFiles())
         return QFile::exists(morvaneFolder() + nameFor(url));
     return isPossibleToSaveImage() && state().extension->isImageAvailableInTandemFolder(nameFor(url));
 }
@@ -109,13 +116,15 @@ void FilesSaveUtility::openGalleryIfFileExists(const QString& url)
         return;
     if (Config::PLATFORM_ANDROID())
         Application::openUrl(systemGallery);
+    else if (savesFiles())
+        Application::openUrl(morvaneFolder() + nameFor(url));
     else
         state().extension->showTandemAlbumFolderInPhotos();
 }
 
 bool FilesSaveUtility::isPossibleToSaveImage()
 {
-    return Config::PLATFORM_ANDROID() || currentIosImageAccessState() == E_IosImagesAccesState::authorized;
+    return savesFiles() || currentIosImageAccessState() == E_IosImagesAccesState::authorized;
 }
 
 E_IosImagesAccesState FilesSaveUtility::currentIosImageAccessState()

@@ -6,7 +6,7 @@
 
 class MorvaneExtension;
 
-// Saves pictures to the phone's gallery, each once, under the address that it was loaded from.
+// Saves pictures to the phone's gallery or among a desktop's own, each once, under the address that it was loaded from.
 class FilesSaveUtility {
 public:
     // With an iPhone's own code; the first call counts.

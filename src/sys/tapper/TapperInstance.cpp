@@ -339,8 +339,10 @@ void TapperInstance::onFrame()
 
 void TapperInstance::onWheel(PointerEvent& event)
 {
-    if (m_isDisposed || !neadMove)
+    // The mouse points at what is to scroll: a chat, not the emojis below it.
+    if (m_isDisposed || !neadMove || !isInside(event.stage))
         return;
+    m_wasStopped = false;
     m_speed = -event.delta;
     const bool isFast = std::abs(m_speed) > wheelSpeed;
     if (isFast)

@@ -36,6 +36,7 @@ struct Connection {
     bool connecting = false; // until the server accepted or refused the key, or the socket ended
     bool connected = false;
     std::optional<qint64> keySentAt {}; // by this socket
+    int failures = 0; // since the server was there
     int frames = 0;
     qint64 lastMessage = 0;
 };
@@ -72,17 +73,19 @@ void onOpened()
     authorize();
 }
 
-// At different moments, so that not all phones come at once when a server has gone.
-double pauseAfterLoss() { return 1 + QRandomGenerator::global()->generateDouble(); }
+// At different moments, so that not all phones come at once when a server has gone, and ever more rarely.
+double pauseAfterLoss()
+{
+    const int doublings = std::min(connection().failures++, 3);
+    return (1 + QRandomGenerator::global()->generateDouble()) * (1 << doublings);
+}
 
 void onSocketClosed(const QString& failure)
 {
     if (!failure.isEmpty())
         echo("WS", "onSocketClosed", failure);
-    const bool wasConnected = connection().connected;
     closeSocket();
-    if (wasConnected)
-        Delayed::seconds(pauseAfterLoss(), &openAgain);
+    Delayed::seconds(pauseAfterLoss(), &openAgain);
 }
 
 void onMessage(const QString& text)
@@ -130,6 +133,7 @@ void onAuthorized()
     echo("WS", "onWSAuthorized");
     connection().connected = true;
     connection().connecting = false;
+    connection().failures = 0;
     WS::S_CONNECTED.invoke();
 }
 

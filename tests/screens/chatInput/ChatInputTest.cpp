@@ -106,8 +106,25 @@ TEST_F(ChatInputTest, aDesktopNeedsNoMouseToWrite)
     pressKey("enter");
     type("evening");
     pressKey("ctrl+enter");
-    EXPECT_EQ(sent, QStringList {"Good\nevening"});
+    stage().focus()->compose(QInputMethodEvent("Anna", {})); // as a Chinese keyboard holds a word back
+    pressKey("ctrl+enter");
+    EXPECT_EQ(sent, (QStringList {"Good\nevening", "Anna"}));
     EXPECT_EQ(input->value(), "");
+}
+
+TEST_F(ChatInputTest, aNarrowWindowShowsAllOfThePrompt)
+{
+    start("desktop");
+    const double middle = centre("Type a message...").x();
+    const int bar = int(4.5 * Config::FINGER_SIZE());
+    input->setBarWidth(bar);
+    frames();
+    const double start = 1.75 * Config::fingers(0.85); // behind the buttons
+    const double end = 2 * centre("Type a message...").x() - start;
+    EXPECT_LT(end, bar - Config::fingers(0.85)) << "it lies below the send button";
+    input->setBarWidth(int(stage().width()));
+    frames();
+    EXPECT_NEAR(centre("Type a message...").x(), middle, 1);
 }
 
 TEST_F(ChatInputTest, textsThatComeBackAtOnceAreAllKept)

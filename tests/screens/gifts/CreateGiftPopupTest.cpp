@@ -171,9 +171,12 @@ TEST_F(CreateGiftPopupTest, theFeeIsSeenOnASmallPhone)
     seconds(1);
     tap(Lang::walletToCharge);
     ASSERT_TRUE(until(Lang::commisionWillBe));
-    seconds(0.5);
-    const auto fee = TextFinder(stage()).find(Lang::commisionWillBe);
-    EXPECT_EQ(fee->box, fee->whole);
+    for (const QSize size : {stage().size(), QSize(800, 480), QSize(480, 800)}) {
+        stage().resize(size);
+        seconds(0.5);
+        const auto fee = TextFinder(stage()).find(Lang::commisionWillBe);
+        EXPECT_TRUE(fee && fee->box == fee->whole) << size.width();
+    }
 }
 
 TEST_F(CreateGiftPopupTest, whoIsOnlyInThePhonebookIsPaidByPhone)

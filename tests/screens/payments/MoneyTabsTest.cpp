@@ -234,6 +234,15 @@ TEST_F(MoneyTabsTest, aWithdrawalLeavesOnceWhateverDialogsComeAndGo)
     EXPECT_EQ(withdrawals(), 3);
 }
 
+TEST_F(MoneyTabsTest, aSumWithMoreThanCentsDoesNotLeave)
+{
+    enter();
+    openWithdrawal("1.23450"); // who types "1.234,50" finds this
+    tap("Proceed");
+    EXPECT_TRUE(until("Choose and fill all fields"));
+    EXPECT_EQ(withdrawals(), 0);
+}
+
 TEST_F(MoneyTabsTest, aWithdrawalToACardWaitsUntilItsCommissionIsSeen)
 {
     pose("desktop", 0, {480, 1200}); // the keypad leaves the button free
@@ -318,6 +327,24 @@ TEST_F(MoneyTabsTest, aTransferWithoutAnAnswerIsNotOfferedAgain)
     EXPECT_TRUE(until("Server cannot respond"));
     EXPECT_TRUE(untilTrue([] { return PayManager::currentScreen == PayManager::SCREEN_HISTORY; }));
     EXPECT_TRUE(untilTrue([&] { return balance("EUR") < before; })) << "it was sent all the same";
+}
+
+TEST_F(MoneyTabsTest, theHistoryShowsWhatASlowBankMakes)
+{
+    enter();
+    open(PaymentsScreen::TAB_SENDMONEY,
+        {{"TYPE", "OUTGOING TRANSFER"}, {"FROM", wallet("EUR")}, {"TO", "+41790002000"}, {"AMOUNT", "12.50"},
+            {"CURRENCY", "EUR"}});
+    tap("SEND");
+    ASSERT_TRUE(until("Confirm Transfer"));
+    server.tell("late 8 PUT:europe/money/send");
+    answerAlert("CONFIRM");
+    ASSERT_TRUE(until("Server cannot respond"));
+    answerAlert("OK");
+    givePassword();
+    ASSERT_TRUE(until("Money transfered", 60));
+    answerAlert("OK");
+    EXPECT_TRUE(until("-12"));
 }
 
 TEST_F(MoneyTabsTest, instructionsThatDidNotComeAreNoPendingPayment)

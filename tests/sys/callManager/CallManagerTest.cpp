@@ -428,6 +428,16 @@ TEST_F(LostCallTest, whoCallsHearsTheAnswerThatHeHasMissed)
     EXPECT_TRUE(until("Partner: connected"));
 }
 
+TEST_F(LostCallTest, aSleepingPhoneIsWokenThoughTheOfferWasLost)
+{
+    server.tell("online u2003 off");
+    const auto wakes = [this] { return server.log().count("WS pushToUser"); };
+    CallManager::place({.userUID = "u2003"});
+    Reachability::setNetwork(false);
+    Reachability::setNetwork(true);
+    EXPECT_TRUE(untilTrue([&] { return wakes() == 2; }));
+}
+
 TEST_F(LostCallTest, aTalkGoesOnAfterABreak)
 {
     beCalled();

@@ -34,6 +34,7 @@
 #include "sys/ws/WS.h"
 #include "sys/ws/WSClient.h"
 #include "type/Screens.h"
+#include "utils/Json.h"
 #include "utils/findFirst.h"
 #include "vo/ChatMessageVO.h"
 #include "vo/ChatSystemMsgVO.h"
@@ -92,6 +93,17 @@ protected:
     void rest()
     {
         untilTrue([] { return false; }, 0.5);
+    }
+
+    bool isStored(const char* key, const QString& chatUID)
+    {
+        const auto found = std::make_shared<bool>();
+        return untilTrue([=] {
+            Store::load(key, [=](const QJsonValue& stored) {
+                *found = *found || Json::write(stored).contains('"' + chatUID + '"');
+            });
+            return *found;
+        });
     }
 
     void cutOff()
@@ -889,18 +901,28 @@ TEST_F(ChatManagerTest, aLostPageIsAskedForAgain)
 
 TEST_F(ChatManagerTest, whatThePhoneHoldsOpensWithoutAConnection)
 {
+    AnswersManager::init();
+    ChannelsManager::init();
     loadList();
-    const QString uid = ChatManager::getChatWithUsersList({"u2005"})->uid();
-    seconds(1);
-    rest(); // the list is stored
+    AnswersManager::getAnswers();
+    ChannelsManager::getChannels();
+    ASSERT_TRUE(untilTrue([] { return AnswersManager::hasList() && ChannelsManager::isListHeld(); }));
+    const std::pair<const char*, QString> chats[] {
+        {Store::VAR_CHATS, ChatManager::getChatWithUsersList({"u2005"})->uid()},
+        {Store::VAR_ANSWERS, AnswersManager::getAllAnswers().front()->uid()},
+        {Store::VAR_CHANNELS, ChannelsManager::getAllChannels().back()->uid()}};
+    for (const auto& [key, uid] : chats)
+        ASSERT_TRUE(isStored(key, uid)) << key;
     cutOff();
-    SessionEnd::empty();
-    Auth::S_AUTHORIZED.invoke();
     screens.show(Screens::ChatScreen);
-    signs.clear();
-    ChatManager::openChatByUID(uid); // a notification has started the app
-    EXPECT_TRUE(untilTrue([] { return signs.contains('O'); }));
-    EXPECT_FALSE(signs.contains('E'));
+    for (const auto& [key, uid] : chats) {
+        SessionEnd::empty();
+        Auth::S_AUTHORIZED.invoke();
+        signs.clear();
+        ChatManager::openChatByUID(uid); // a notification has started the app
+        EXPECT_TRUE(untilTrue([] { return signs.contains('O'); })) << key;
+        EXPECT_FALSE(signs.contains('E')) << key;
+    }
 }
 
 TEST_F(ChatManagerTest, aFullPageSaysNothingOfWhatItCantName)
@@ -1545,7 +1567,7 @@ TEST_F(ChatManagerTest, whomTheServerLetsIntoACompanysChatShowsAsWriting)
 {
     loadList();
     ChatManager::openChatByPID(Config::EP_MAIN);
-    ASSERT_TRUE(untilTrue([] { return signs.contains('O'); }));
+    ASSERT_TRUE(untilTrue(&ChatUsersCollection::isKnown)); // the server's list would end the visit
     static QStringList writers;
     ChatManager::S_USER_WRITING.add(+[](const ChatManager::Writing& writing) { writers += writing.userUID; });
     const QString chat = ChatManager::getCurrentChat()->uid();

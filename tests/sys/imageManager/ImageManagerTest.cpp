@@ -241,29 +241,41 @@ TEST_F(ImageManagerTest, aLatePictureStillComes)
     EXPECT_EQ(server.requests.size(), 4);
 }
 
+TEST_F(ImageManagerTest, whatWasCutOffStillComes)
+{
+    for (const auto& [name, key, whole] : {std::tuple {"open", QString(), png(30, 20)},
+             std::tuple {"sealed", secret, enciphered(png(30, 20), "chat key")}}) {
+        const auto view = make<View>();
+        server.files[name] = whole.chopped(20);
+        view->show(server.url(name) + key);
+        ASSERT_TRUE(waitFor(*view)) << name;
+        EXPECT_FALSE(view->success) << name;
+        server.files[name] = whole;
+        seconds(10.1);
+        ASSERT_TRUE(waitFor(*view, 2)) << name;
+        EXPECT_TRUE(view->success) << name;
+    }
+}
+
 TEST_F(ImageManagerTest, whatIsNoPictureIsNotAskedForAgain)
 {
     server.files["late"] = "<html>Welcome to our hotel</html>";
-    server.files["plain"] = QByteArray::fromHex("524946461000000057454250"); // another kind of picture
+    server.files["unknown"] = QByteArray::fromHex("524946461000000057454250"); // another kind of picture
     server.files["sealed"] = enciphered("Not a picture", "chat key");
-    server.files["cut"] = enciphered(png(30, 20), "chat key").chopped(20);
-    const QString late = server.url("late"); // it turns out later
-    one->await(late);
-    ASSERT_TRUE(waitFor(*one));
-    EXPECT_TRUE(one->isWaiting(late));
-    server.files["late"] = server.files["plain"];
-    two->await(server.url("cut") + secret);
-    ASSERT_TRUE(waitFor(*two));
-    for (const QString& url : {server.url("plain"), server.url("sealed") + secret}) {
+    for (const QString& url : {server.url("unknown"), server.url("sealed") + secret}) {
         const auto view = make<View>();
         view->await(url);
         ASSERT_TRUE(waitFor(*view));
         EXPECT_FALSE(view->isWaiting(url)) << url.toStdString();
     }
-    server.files["cut"] = enciphered(png(30, 20), "chat key");
+
+    // Who was told that it is late hears of the end.
+    const QString late = server.url("late");
+    one->await(late);
+    ASSERT_TRUE(waitFor(*one));
+    EXPECT_TRUE(one->isWaiting(late));
+    server.files["late"] = server.files["unknown"];
     seconds(10.1);
-    ASSERT_TRUE(waitFor(*two, 2));
-    EXPECT_TRUE(two->success);
     ASSERT_TRUE(waitFor(*one, 2));
     EXPECT_FALSE(one->success || one->isWaiting(late));
     const auto requests = server.requests.size();

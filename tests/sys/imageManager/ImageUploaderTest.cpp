@@ -5,6 +5,7 @@
 #include "platform/Settings.h"
 #include "support/EngineTest.h"
 #include "sys/auth/Auth.h"
+#include "sys/chatManager/ForwardingManager.h"
 #include "sys/crypter/ImageCrypterOld.h"
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/imageManager/ImageManager.h"
@@ -91,6 +92,13 @@ protected:
             },
             30);
     }
+    bool hasCalled(int times)
+    {
+        return untilTrue([&] {
+            frames();
+            return callsOf("files.uploadChunk") == times;
+        });
+    }
     std::shared_ptr<ImageBitmapData> load(const QString& url)
     {
         const auto view = make<Shown>();
@@ -175,9 +183,12 @@ TEST_F(ImageUploaderTest, aFailureIsToldAndLeavesNoMessage)
     const double before = chat->messageID();
     const auto freed = make<ImageBitmapData>("freed", 10, 10);
     freed->dispose();
+    alerts = 0;
     upload(freed);
     EXPECT_EQ(statuses, QStringList({"startCrypt", "error"}));
+    EXPECT_EQ(alerts, 1);
     statuses.clear();
+    DialogManager::hasOpenedDialog = false;
     ImageUploader::uploadChatImage(confetti(10, 10), chat->uid(), "", "");
     EXPECT_EQ(statuses, QStringList({"startCrypt", "error"}));
     EXPECT_EQ(callsOf("files.uploadChunk"), 0);
@@ -218,12 +229,6 @@ TEST_F(ImageUploaderTest, nonsenseIsNoAnswer)
 TEST_F(ImageUploaderTest, aPuzzleWithoutItsPictureIsNotForSale)
 {
     const double before = chat->messageID();
-    const auto hasCalled = [this](int times) {
-        return untilTrue([&] {
-            frames();
-            return callsOf("files.uploadChunk") == times;
-        });
-    };
     // The preview is stored, but its answer waits until the order for the picture is given.
     const auto send = [&](const QString& orderForPicture, int calls) {
         statuses.clear();
@@ -246,6 +251,26 @@ TEST_F(ImageUploaderTest, aPuzzleWithoutItsPictureIsNotForSale)
     ASSERT_TRUE(isOver());
     EXPECT_EQ(statuses.last(), "completed");
     EXPECT_TRUE(untilTrue([&] { return chat->messageID() > before; }));
+}
+
+TEST_F(ImageUploaderTest, whatIsOnItsWayIsForwardedWhole)
+{
+    const double before = chat->messageID();
+    server.tell("hold files.uploadChunk");
+    upload(confetti(1100, 800));
+    ASSERT_TRUE(hasCalled(1));
+    server.tell("hold files.uploadChunk"); // the first piece after the preview
+    server.tell("release");
+    ASSERT_TRUE(hasCalled(2));
+    ASSERT_TRUE(untilTrue([&] { return chat->messageID() > before; }));
+    chat->message();
+    ForwardingManager::openSelectAdresseeScreenForForwardingMessage(chat->messageVO(), nullptr);
+    open("u2003");
+    ForwardingManager::forwardForwardingMessageToCurrentChat();
+    const auto isForwarded = [this] { return callsOf("files.forwardImage") == 1; };
+    EXPECT_FALSE(untilTrue(isForwarded, 0.5));
+    server.tell("release");
+    EXPECT_TRUE(untilTrue(isForwarded));
 }
 
 TEST_F(ImageUploaderTest, nothingGoesOnInTheNameOfTheNextUser)

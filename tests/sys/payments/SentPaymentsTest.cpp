@@ -5,6 +5,7 @@
 #include "sys/payments/InvoiceManager.h"
 #include "sys/payments/LostPayment.h"
 #include "sys/payments/PayAPIManager.h"
+#include "sys/payments/PayState.h"
 #include "sys/payments/PayTest.h"
 #include "sys/payments/advancedPayments/vo/PayTaskVO.h"
 #include "sys/payments/payCallID.h"
@@ -48,6 +49,7 @@ protected:
     void givePassword()
     {
         ASSERT_TRUE(waitFor(Screens::ScreenPayPassDialog));
+        server.tell("answer GET:europe/account/news []"); // they would lie above the rest
         answer(1, password);
     }
 
@@ -65,9 +67,33 @@ protected:
         PayManager::callGetAccountInfo();
         ASSERT_TRUE(untilTrue([] { return PayManager::accountInfo() != nullptr; }));
     }
-    void loseOne(const QString& method, void (*send)(const QString& callID))
+    void readHistory()
     {
-        server.tell("late 5 PUT:" + method);
+        const QString history = payCallID();
+        PayManager::callHistory(history, 1, 20, {});
+        ASSERT_TRUE(untilTrue([&] { return dialog() || fateOf(history).contains("answered"); }));
+    }
+    void enterAccountByPassword()
+    {
+        enterAccount();
+        readHistory();
+        givePassword();
+        ASSERT_TRUE(untilTrue([] { return PayState::get().passwords == 1; }));
+    }
+    static void sendMoney(const QString& callID)
+    {
+        PayManager::callExternalTransfer(
+            {{"from", PayManager::accountInfo()->accounts.at(0)->text("ACCOUNT_NUMBER")}, {"to", "+41790002000"},
+                {"to_type", "phone"}, {"amount", "12.5"}, {"currency", "EUR"}},
+            callID);
+    }
+    static void payIn(const QString& callID)
+    {
+        PayManager::callPutMyCardDeposit(12.5, "EUR", TypeCC::MCARD, "k1", callID);
+    }
+    void loseOne(const QString& method, void (*send)(const QString& callID), int delay = 5)
+    {
+        server.tell("late " + QString::number(delay) + " PUT:" + method);
         untilTrue([] { return false; }, 0.2);
         send(payCallID());
         ASSERT_TRUE(waitFor(Screens::ScreenAlertDialog));
@@ -124,12 +150,22 @@ TEST_F(SentPaymentsTest, whatIsMadeAfterAllIsFoundInTheHistory)
 TEST_F(SentPaymentsTest, whatAPaymentsScreenHasSentIsLookedForToo)
 {
     enterAccount();
-    loseOne("europe/money/send", [](const QString& callID) {
-        PayManager::callExternalTransfer(
-            {{"from", PayManager::accountInfo()->accounts.at(0)->text("ACCOUNT_NUMBER")}, {"to", "+41790002000"},
-                {"to_type", "phone"}, {"amount", "12.5"}, {"currency", "EUR"}},
-            callID);
-    });
+    loseOne("europe/money/send", &sendMoney);
+    givePassword();
+    EXPECT_TRUE(isTold());
+}
+
+TEST_F(SentPaymentsTest, whoGivesHisPasswordLaterHearsOfItThen)
+{
+    enterAccount();
+    loseOne("europe/money/send", &sendMoney);
+    ASSERT_TRUE(waitFor(Screens::ScreenPayPassDialog));
+    answer(0);
+    ASSERT_TRUE(waitFor(Screens::ScreenAlertDialog));
+    answer(1);
+    ASSERT_TRUE(waitFor(Screens::ScreenPayPassDialog));
+    answer(0);
+    readHistory();
     givePassword();
     EXPECT_TRUE(isTold());
 }
@@ -137,15 +173,27 @@ TEST_F(SentPaymentsTest, whatAPaymentsScreenHasSentIsLookedForToo)
 // No wallet pays it. Another payment from the card could follow, and cost him twice.
 TEST_F(SentPaymentsTest, whatComesFromACardIsLookedForToo)
 {
-    enterAccount();
-    const QString history = payCallID();
-    PayManager::callHistory(history, 1, 20, {});
-    server.tell("answer GET:europe/account/news []"); // they would lie above the rest
-    givePassword();
-    ASSERT_TRUE(untilTrue([&] { return fateOf(history).contains("answered"); }));
-    loseOne("europe/money/deposit",
-        [](const QString& callID) { PayManager::callPutMyCardDeposit(12.5, "EUR", TypeCC::MCARD, "k1", callID); });
+    enterAccountByPassword();
+    loseOne("europe/money/deposit", &payIn);
     EXPECT_TRUE(isTold());
+}
+
+// The bank tells no transaction of such a payment.
+TEST_F(SentPaymentsTest, theNextTryIsNotTakenForTheLostOne)
+{
+    enterAccountByPassword();
+    loseOne("europe/money/deposit", &payIn, 600);
+    Clock::advance(untilNobodyCanSendIt);
+    ASSERT_TRUE(untilTrue([this] { return dialogTitle() + dialogText() == "Error12.5 EUR"; }));
+    answer(1);
+    PayManager::callGetServerTime(); // the test's clock is ahead by now
+    ASSERT_TRUE(untilTrue([] { return PayManager::getTimeDeltaMS() < -untilNobodyCanSendIt / 2; }));
+
+    payIn(payCallID());
+    ASSERT_TRUE(untilTrue([this] { return dialogText().startsWith("12.50 EUR came"); }));
+    answer(1);
+    readHistory();
+    EXPECT_FALSE(untilTrue([this] { return dialog() != nullptr; }, 1)) << dialogText().toStdString();
 }
 
 TEST_F(SentPaymentsTest, whatNeverLeftMayBePaidAtOnce)

@@ -26,6 +26,7 @@ protected:
     {
         MobileGui::mte = nullptr;
         MobileGui::androidExtension = nullptr;
+        Device::facts().picturesFolder.clear();
         Files::remove(Device::galleryFolder());
         Files::remove(Device::documentsFolder());
     }
@@ -56,6 +57,16 @@ TEST_F(FilesSaveUtilityTest, anAndroidPhoneKeepsAPictureOnce)
     EXPECT_TRUE(Files::read(Device::documentsFolder() + "/morvane/" + name));
     FilesSaveUtility::openGalleryIfFileExists(url);
     EXPECT_TRUE(sees(name)) << texts().join(", ").toStdString();
+}
+
+TEST_F(FilesSaveUtilityTest, aDesktopKeepsAPictureAmongItsUsersOwn)
+{
+    start("desktop");
+    Device::facts().picturesFolder = Device::documentsFolder() + "/Pictures";
+    save();
+    EXPECT_EQ(saves, 1);
+    EXPECT_TRUE(FilesSaveUtility::getIsFileExists(url));
+    EXPECT_TRUE(Files::read(Device::documentsFolder() + "/Pictures/morvane/" + Digest::md5(url) + ".png"));
 }
 
 TEST_F(FilesSaveUtilityTest, anIphoneAsksBeforeItKeepsAPicture)

@@ -224,8 +224,12 @@ TEST_F(TapperInstanceTest, itsOwnerMayDisposeItInAnyCallback)
     EXPECT_EQ(taken(), QStringList());
 }
 
-TEST_F(TapperInstanceTest, theWheelScrollsOnADesktop)
+TEST_F(TapperInstanceTest, theWheelScrollsWhatLiesBelowADesktopsMouse)
 {
+    stage().wheel({100, 650}, 3);
+    frames(3);
+    EXPECT_EQ(column->y(), 0);
+    tapper->stop(); // as a form does that brings a field into sight
     stage().wheel({100, 100}, 3);
     frames(3);
     EXPECT_GT(column->y(), 50);

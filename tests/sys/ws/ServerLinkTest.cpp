@@ -179,11 +179,14 @@ TEST_F(ServerLinkTest, aLostSocketIsReplaced)
     EXPECT_FALSE(WSClient::call_sendTextMessage({.chatUID = "c1", .text = "x"}));
     // A talk would not outlive a longer break.
     EXPECT_TRUE(untilTrue([] { return WS::connected(); }, 5));
+    server.tell("away 2"); // so the first attempt fails
+    ASSERT_TRUE(untilTrue([&] { return lost == 2; }));
+    EXPECT_TRUE(untilTrue([] { return WS::connected(); }));
 
     // A socket that says nothing is as good as none, also one that never answered the key.
     server.tell("silent on");
     seconds(21);
-    EXPECT_EQ(lost, 2);
+    EXPECT_EQ(lost, 3);
     untilTrue([] { return false; }, 1);
     server.tell("silent off");
     seconds(21);

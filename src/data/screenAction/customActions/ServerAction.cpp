@@ -1,6 +1,7 @@
 #include "data/screenAction/customActions/ServerAction.h"
 
 #include "langs/Lang.h"
+#include "sys/errors/ErrorLocalizer.h"
 #include "sys/imageManager/ImageBitmapData.h"
 #include "sys/php/PHP.h"
 
@@ -12,9 +13,11 @@ bool ServerAction::accept(const PHPRespond& respond)
 {
     if (disposed)
         return false;
-    if (respond.error)
-        fail(respond.isNetworkError() ? Lang::alertProvideInternetConnection
-                                      : Lang::textWarning + ' ' + respond.errorMsg);
+    if (respond.isNetworkError())
+        fail(Lang::alertProvideInternetConnection);
+    else if (respond.error)
+        fail(ErrorLocalizer::hasCode(respond.errorMsg) ? Lang::textWarning + ' ' + respond.errorMsg
+                                                       : Lang::TEXT_SERVER_CANNT_RESPOND.text());
     return !respond.error;
 }
 

@@ -86,13 +86,18 @@ void askServer(const FreshRequest::Answered& answered, const QString& hash = {})
     PHP::chat_getLatest(onReply, hash, notAnswers);
 }
 
-void onStored(const QJsonValue& stored, bool error, const SinceAsked& since, const FreshRequest::Answered& answered)
+void takeStored(const QJsonValue& stored, const SinceAsked& since)
 {
     const QJsonArray latest = stored["latest"].toArray();
-    if (error || latest.isEmpty())
-        return askServer(answered);
     for (const QJsonValue& record : latest)
         state().chats.restore(record.toObject(), since);
+}
+
+void onStored(const QJsonValue& stored, bool error, const SinceAsked& since, const FreshRequest::Answered& answered)
+{
+    if (error || stored["latest"].toArray().isEmpty())
+        return askServer(answered);
+    takeStored(stored, since);
     AnswersManager::S_ANSWERS.invoke();
     if (answered)
         askServer(answered, Convert::asText(stored["hash"]));
@@ -117,6 +122,14 @@ void onNames()
 }
 
 // --- For the chat engine ---
+
+void restore(const Answer<>& then)
+{
+    Store::load(Store::VAR_ANSWERS, inThisSession([=, since = SinceAsked()](const QJsonValue& stored) {
+        takeStored(stored, since);
+        then();
+    }));
+}
 
 void add(const Chat& chat)
 {
@@ -196,7 +209,7 @@ void warn(const QString& text)
 
 void AnswersManager::init()
 {
-    ChatNeighbours::answers = {.add = &add, .remove = &remove, .onMessage = &onMessage};
+    ChatNeighbours::answers = {.add = &add, .remove = &remove, .onMessage = &onMessage, .restore = &restore};
     WS::S_CONNECTED.add(&onConnected);
     UsersManager::S_USERS_FULL_DATA.add(&onNames);
 }

@@ -116,6 +116,7 @@ TEST_F(CustomActionsTest, everyAnswerOfTheServerEndsInAReport)
              {"fail irc.updateSetting irc..04 No", make<UpdateChannelSettingsAction>("c", "back"),
                  make<TextValue>("f8"), "failed Warning irc..04 No"},
              {"answer memobook.addContact false", make<AddUserToContactsAction>(), person("u2015"), "failed "},
+             {"nonsense on", make<UploadPublicImageAction>(), picture(), "failed Server cannot respond"},
              {"away 3", make<UpdateChannelSettingsAction>("c", "back"), make<TextValue>("f8"),
                  "failed Please provide internet connection."},
          }) {
