@@ -13,6 +13,7 @@
 #include "sys/pointerManager/PointerManager.h"
 #include "sys/softKeyboard/KeypadLayout.h"
 #include "utils/Convert.h"
+#include "utils/digitsOf.h"
 
 #include <QRegularExpression>
 
@@ -42,6 +43,16 @@ const std::shared_ptr<ImageBitmapData>& highlightBox()
     static auto* box
         = new auto(make<ImageBitmapData>(QStringLiteral("SoftKeyboard.highlightBox"), 2, 2, false, 0xFF000000, true));
     return *box;
+}
+
+// Half of Europe writes amounts with a comma, and its number blocks have no point. Other keyboards have digits of their
+// own.
+QString keyTextOf(const QString& typed)
+{
+    if (typed == u"," || typed == u"\u066B")
+        return QStringLiteral(".");
+    const QString digit = digitsOf(typed);
+    return digit.isEmpty() ? typed : digit;
 }
 
 // One number and nothing else. Half of the world writes 1250 as "1,250", the other half as "1.250": neither is 1.25.
@@ -283,8 +294,7 @@ void SoftKeyboard::onRealKey(KeyEvent& event)
 const SoftKeyboard::PlacedKey* SoftKeyboard::keyFor(const KeyEvent& event) const
 {
     const int code = event.code == KeyEvent::backspace ? BACKSPACE : event.code == KeyEvent::enter ? DONE : 0;
-    // Half of Europe writes amounts so, and its number blocks have no point.
-    const QString text = event.text == QLatin1String(",") ? QStringLiteral(".") : event.text;
+    const QString text = keyTextOf(event.text);
     const auto found = std::find_if(m_placed.begin(), m_placed.end(), [&](const PlacedKey& placed) {
         return !placed.isBlank() && placed.key.code == code && (code != 0 || placed.key.text == text);
     });

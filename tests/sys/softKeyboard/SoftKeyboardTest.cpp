@@ -146,10 +146,12 @@ TEST_F(SoftKeyboardTest, decimalNumbersAreCheckedAgainstTheirLimits)
         EXPECT_EQ(input->incorrect, row.incorrect) << row.text;
     }
 
-    while (!text().isEmpty())
-        pressKey("backspace");
-    type("7,5,0");
-    EXPECT_EQ(text(), "7.50") << "a comma is the point of half of Europe";
+    for (const char* typed : {"7,5,0", "\u0667\u066B\u0665\u0660"}) {
+        while (!text().isEmpty())
+            pressKey("backspace");
+        type(typed);
+        EXPECT_EQ(text(), "7.50") << typed;
+    }
 
     close();
     open("digitdecimal", "12.5");
