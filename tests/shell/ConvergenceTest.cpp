@@ -84,7 +84,9 @@ protected:
         pose("android");
         Clock::setManual(QDateTime::currentMSecsSinceEpoch());
         m_main = make<Main>(&stage());
-        ASSERT_TRUE(until([this] { return !std::isnan(NetworkManager::timeDifference()) && sees("Request code"); }));
+        ASSERT_TRUE(until([this] {
+            return Auth::hasSession() || (!std::isnan(NetworkManager::timeDifference()) && sees("Request code"));
+        }));
         ASSERT_TRUE(signIn());
         ASSERT_TRUE(until([] { return ChatManager::latestsResponded(); })) << texts().join(" | ").toStdString();
     }
@@ -301,6 +303,11 @@ private:
             {"like", [&] { like(what); }},
             {"name", [&] { Auth::changeUsername(what, "Smith"); }},
             {"face", [&] { showFace(what.toInt()); }},
+            {"title",
+                [&] {
+                    if (const auto chat = chatOnScreen(); chat && chat->type() == ChatRoomType::GROUP)
+                        ChatManager::changeChatTitle(chat->uid(), what, chat->securityKey());
+                }},
             {"edit",
                 [&] {
                     if (const auto message = pickOwn(what.section(' ', 0, 0))) {
@@ -415,7 +422,10 @@ private:
         if (!chat || !isChatOnScreen() || ChatManager::currentChatApproveStatus())
             return {};
         result += chat->uid();
-        for (const auto& message : chat->messages()) {
+        // A new phone has loaded one page, which may lack some that were removed.
+        const auto& messages = chat->messages();
+        const auto shared = std::min(messages.size(), size_t(PHP::WHOLE_PAGE - 5));
+        for (const auto& message : std::ranges::subrange(messages.end() - std::ptrdiff_t(shared), messages.end())) {
             message->decrypt(chat->chatSecurityKey(), chat->pin());
             result += QStringLiteral("%1 %2, %3 likes, by %4")
                           .arg(QString::number(message->id(), 'f', 0), message->text())
@@ -468,8 +478,7 @@ public:
         environment.insert("PHONE_STORAGE", m_storage.path());
         environment.insert("PHONE_NUMBER", owner.phone);
         m_app.setProcessEnvironment(environment);
-        m_app.start(QCoreApplication::applicationFilePath(),
-            {"--gtest_filter=ConvergencePhone.DISABLED_run", "--gtest_also_run_disabled_tests"});
+        start();
     }
     ~Phone()
     {
@@ -481,6 +490,16 @@ public:
     }
 
     const Person& owner;
+
+    // Its system ends the app, and the user opens it again.
+    void restart()
+    {
+        m_app.kill();
+        m_app.waitForFinished();
+        m_said += QString::fromUtf8(m_app.readAllStandardOutput());
+        start();
+        EXPECT_EQ(hear(), "ready");
+    }
 
     QJsonValue hear()
     {
@@ -505,6 +524,12 @@ public:
     }
 
 private:
+    void start()
+    {
+        m_app.start(QCoreApplication::applicationFilePath(),
+            {"--gtest_filter=ConvergencePhone.DISABLED_run", "--gtest_also_run_disabled_tests"});
+    }
+
     QTemporaryDir m_storage {};
     QProcess m_app {};
     QString m_said {};
@@ -578,6 +603,8 @@ protected:
             {2, QStringLiteral("picture %1").arg(narrowest + m_texts)},
             {2, "like " + number},
             {1, "name " + text},
+            {1, "title " + text},
+            {1, "pickUp"},
             {1, QStringLiteral("face %1").arg(narrowest + m_texts)},
             {4, "people " + other},
             {4, "home"},
@@ -591,6 +618,7 @@ protected:
             {1, "ask " + text},
             {1, "accept " + number},
             {1, "logout"},
+            {1, "restart"},
             {2, "", "hold " + method},
             {2, "", "release"},
             {2, "", "drop"},
@@ -611,6 +639,10 @@ protected:
         if (deed->phone.isEmpty()) {
             bank.tell(deed->bank);
             m_played += "bank " + deed->bank;
+        } else if (deed->phone == "restart") {
+            phone.ask("look"); // what was just written has reached the disk
+            m_played += QStringLiteral("phone %1 restart").arg(std::ranges::find(phones, &phone) - phones.begin());
+            phone.restart();
         } else {
             const auto which = int(std::ranges::find(phones, &phone) - phones.begin());
             const QString done = phone.ask(deed->phone).toString();

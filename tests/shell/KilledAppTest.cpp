@@ -15,6 +15,7 @@
 #include "sys/auth/Auth.h"
 #include "sys/chatManager/Attachments.h"
 #include "sys/chatManager/ChatManager.h"
+#include "sys/chatManager/OutgoingMessages.h"
 #include "sys/chatManager/typesManagers/AnswersManager.h"
 #include "sys/imageManager/ImageBitmapData.h"
 #include "sys/imageManager/ImageUploader.h"
@@ -25,6 +26,7 @@
 #include "sys/payments/payCallID.h"
 #include "sys/questionsManager/QuestionLists.h"
 #include "sys/questionsManager/QuestionsManager.h"
+#include "sys/sqlite/SQLite.h"
 #include "sys/store/Store.h"
 #include "sys/usersManager/UsersManager.h"
 #include "sys/usersManager/paidBan/PaidBan.h"
@@ -154,8 +156,17 @@ protected:
     void sendTexts(int round)
     {
         for (int i = 0; i < textsOfRound; ++i) {
-            ChatManager::sendMessage(textOf(round, i));
-            say("sent " + textOf(round, i));
+            const QString text = textOf(round, i);
+            const QString chat = ChatManager::getCurrentChat()->uid();
+            // Two runs with a played clock could name two messages by one moment.
+            ChatManager::sendMessage(text, {.mid = QDateTime::currentMSecsSinceEpoch()});
+            // Statements run in their order: what this one finds is written.
+            const auto onKept = [=] {
+                say("kept " + text);
+                if (i == 0)
+                    say(atWork);
+            };
+            OutgoingMessages::whenReady(chat, [=] { SQLite::call_getMessages(onKept, chat, -1, 1); });
             untilTrue([] { return false; }, 0.05);
         }
     }
@@ -484,8 +495,8 @@ protected:
             bool saysItself = false;
         };
         constexpr Work works[] = {
-            {"texts", &KilledAppTest::sendTexts},
-            {"offline", &KilledAppTest::sendOffline},
+            {"texts", &KilledAppTest::sendTexts, true},
+            {"offline", &KilledAppTest::sendOffline, true},
             {"picture", &KilledAppTest::sendPicture, true},
             {"money", &KilledAppTest::giveMoney, true},
             {noOneClick, &KilledAppTest::endOneClickPayments, true},
@@ -652,9 +663,8 @@ TEST_F(KilledAppTest, textsArriveOnceAndInOrder)
                 inOrder += textOf(round, i);
     const QStringList arrived = textsAtServer("text ");
     const auto isMissing = [&](const QString& text) { return !arrived.contains(text); };
-    const auto lost = std::ranges::count_if(
-        inOrder, [&](const QString& text) { return isMissing(text) && m_said.contains("sent " + text); });
-    EXPECT_LE(lost, 1 + inOrder.size() / 50) << "only what was sent in the very moment of the end";
+    for (const QString& text : inOrder)
+        EXPECT_FALSE(isMissing(text) && m_said.contains("kept " + text)) << text.toStdString();
     inOrder.removeIf(isMissing);
     EXPECT_EQ(arrived, inOrder);
     EXPECT_GT(arrived.size(), textsOfRound);
