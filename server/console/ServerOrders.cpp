@@ -36,6 +36,7 @@ OrderList Orders::server(Bank& bank, HttpServer& port)
         {"away", "SECONDS", "cuts everything and closes the port for a while",
             [&](const QString& seconds) {
                 bank.sockets.drop();
+                bank.media.goAway(seconds.toInt());
                 port.goAway(seconds.toInt());
                 return ok;
             }},

@@ -15,7 +15,11 @@ void MediaRelay::take(int socket)
                     leave(**own, 0);
                     // It is at work right now.
                     QMetaObject::invokeMethod(
-                        this, [this, own] { m_lines.erase(own); }, Qt::QueuedConnection);
+                        this,
+                        [this, line = own->get()] {
+                            m_lines.remove_if([line](const auto& one) { return one.get() == line; });
+                        },
+                        Qt::QueuedConnection);
                 }});
 }
 
@@ -68,6 +72,12 @@ void MediaRelay::damage(quint32 seed)
     m_dice.reset();
     if (seed != 0)
         m_dice.emplace(seed);
+}
+
+void MediaRelay::cut()
+{
+    m_channels.clear();
+    m_lines.clear();
 }
 
 void MediaRelay::onMedia(MediaLine& line, const MediaPacket& packet)

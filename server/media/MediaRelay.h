@@ -14,6 +14,7 @@ public:
     void take(int socket);
     void mirror(const QString& name, const QString& source);
     void damage(quint32 seed);
+    void cut(); // all lines
 
 private:
     struct Player {

@@ -2,6 +2,7 @@
 
 #include "media/MediaRelay.h"
 
+#include <QTimer>
 #include <csignal>
 
 MediaServer::MediaServer()
@@ -32,6 +33,16 @@ void MediaServer::mirror(const QString& name, const QString& source)
 void MediaServer::damage(quint32 seed)
 {
     QMetaObject::invokeMethod(m_relay, [this, seed] { m_relay->damage(seed); });
+}
+
+void MediaServer::goAway(int seconds)
+{
+    if (!isListening())
+        return;
+    const quint16 number = serverPort();
+    close();
+    QMetaObject::invokeMethod(m_relay, [this] { m_relay->cut(); });
+    QTimer::singleShot(seconds * 1000, this, [this, number] { listen(QHostAddress::LocalHost, number); });
 }
 
 void MediaServer::incomingConnection(qintptr socket)

@@ -16,6 +16,7 @@ public:
     // Who plays the one gets the other.
     void mirror(const QString& name, const QString& source);
     void damage(quint32 seed); // every third packet comes damaged; 0 ends it
+    void goAway(int seconds);
 
 protected:
     void incomingConnection(qintptr socket) override;

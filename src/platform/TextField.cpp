@@ -115,6 +115,14 @@ void TextField::setWordWrap(bool wrap)
     textChanged();
 }
 
+void TextField::setDeepest(double pixels)
+{
+    if (pixels == m_data->deepest)
+        return;
+    m_data->deepest = pixels;
+    textChanged();
+}
+
 void TextField::setAutoSize(AutoSize autoSize)
 {
     if (autoSize == m_data->autoSize)
@@ -211,6 +219,8 @@ std::optional<QRectF> TextField::characterBox(int index) const
         return {};
     const TextLines& lines = m_data->lines();
     const int shown = m_data->toShown(index);
+    if (const Line last = lines.line(lines.count() - 1); shown >= last.from + last.length)
+        return {};
     return m_data->boxOf(lines, lines.lineOf(shown), shown, shown + 1);
 }
 

@@ -50,6 +50,7 @@ public:
     void setMultiline(bool multiline);
     bool wordWrap() const;
     void setWordWrap(bool wrap);
+    void setDeepest(double pixels); // lines that begin below are left out, since nobody sees them
     AutoSize autoSize() const;
     void setAutoSize(AutoSize autoSize);
     void setBackground(std::optional<Rgb> colour);

@@ -29,6 +29,7 @@ struct TextField::Data {
     std::optional<Rgb> border {};
     double width = 100;
     double height = 100;
+    double deepest = TextLines::anyDepth;
 
     Editing editing {};
     int caret = 0;
@@ -107,7 +108,7 @@ struct TextField::Data {
             all = std::move(start);
         if (!all)
             all = std::make_unique<TextLines>(displayed(), format, shownSpans(),
-                wrap ? std::optional(width - 2 * gutter) : std::nullopt, freeAbove());
+                wrap ? std::optional(width - 2 * gutter) : std::nullopt, freeAbove(), deepest);
         return *all;
     }
 

@@ -108,7 +108,7 @@ QTextLayout::FormatRange rangeOf(const TextSpan& span)
 }
 
 TextLines::TextLines(const QString& text, const TextFormat& format, const std::vector<TextSpan>& spans,
-    std::optional<double> wrapAt, double freeAbove)
+    std::optional<double> wrapAt, double freeAbove, double deepest)
     : m_layout(withLineBreaks(text), Fonts::of(format))
 {
     QTextOption option;
@@ -126,7 +126,8 @@ TextLines::TextLines(const QString& text, const TextFormat& format, const std::v
         m_layout.setFormats(ranges);
 
     m_layout.beginLayout();
-    for (QTextLine line = m_layout.createLine(); line.isValid(); line = m_layout.createLine()) {
+    for (QTextLine line = m_layout.createLine(); line.isValid();
+         line = m_height < deepest ? m_layout.createLine() : QTextLine()) {
         line.setLineWidth(wrapAt ? std::max(1.0, *wrapAt) : anyWidth);
         const double top = m_lines.empty() ? 0 : m_height + format.leading;
         m_lines.push_back({

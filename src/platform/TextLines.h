@@ -18,11 +18,12 @@ struct TextSpan {
 class TextLines {
 public:
     static constexpr double anyRise = 1 << 16;
+    static constexpr double anyDepth = 1 << 30;
 
     // Without a width to wrap at only line breaks end a line. What stands on the capitals of the first one ("Й", "Ä")
-    // may rise so far above it; a higher one moves the text down.
+    // may rise so far above it; a higher one moves the text down. Lines that begin below `deepest` are left out.
     TextLines(const QString& text, const TextFormat& format, const std::vector<TextSpan>& spans = {},
-        std::optional<double> wrapAt = {}, double freeAbove = anyRise);
+        std::optional<double> wrapAt = {}, double freeAbove = anyRise, double deepest = anyDepth);
 
     double width() const { return m_width; } // whole pixels
     double height() const { return m_height; }

@@ -7,6 +7,7 @@
 #include "utils/Convert.h"
 #include "utils/Digest.h"
 #include "utils/TextFieldSettings.h"
+#include "utils/fittingLength.h"
 
 #include <QUrl>
 
@@ -196,20 +197,13 @@ void TextUtils::truncate(TextField& field)
         return;
     if (text.size() > longestLine)
         field.cut(longestLine);
-    int kept = std::min(field.charactersWithin(most), firstBreak(text));
-    if (kept >= text.size())
-        return;
-    field.cut(kept, dots);
-    // The dots take the place of a few characters. Joined emoji are one until they are cut: thousands may have to go.
-    int step = 1;
-    for (int tries = 1; kept > 0 && field.charactersWithin(most) < kept + dots.size(); ++tries) {
-        kept = std::max(0, kept - step);
-        step *= tries > 8 ? 2 : 1;
-        // Half of an emoji is none.
-        if (kept > 0 && text[kept - 1].isHighSurrogate())
-            --kept;
-        field.cut(kept, dots);
-    }
+    const int kept = std::min(field.charactersWithin(most), firstBreak(text));
+    // The dots take the place of a few characters.
+    if (kept < text.size())
+        fittingLength(text, kept, [&field, most](int length) {
+            field.cut(length, dots);
+            return field.charactersWithin(most) >= length + dots.size();
+        });
 }
 
 QString TextUtils::getServerName(const QString& url)

@@ -12,6 +12,7 @@ public:
     QString type {}; // CallManager::TYPE_...
     bool isAnswered = false;
     bool isAnsweredElsewhere = false; // too: by another device of the user
+    bool isAnsweredHereFirst = false;
     QString avatar {};
     QString name {};
     QString mode {}; // what this side sends: CallManager::MODE_...

@@ -116,6 +116,16 @@ TEST_F(TextFieldTest, noTextTakesLong)
     EXPECT_LT(timer.elapsed(), 10'000);
 }
 
+TEST_F(TextFieldTest, whatLiesTooDeepIsLeftOut)
+{
+    const auto text = field(QStringLiteral("a\n").repeated(1000));
+    text->setDeepest(100);
+    EXPECT_GT(text->textHeight(), 100);
+    EXPECT_LT(text->textHeight(), 150);
+    EXPECT_TRUE(text->characterBox(2));
+    EXPECT_FALSE(text->characterBox(1998));
+}
+
 TEST_F(TextFieldTest, listsAndParagraphs)
 {
     const auto text = field({});

@@ -20,6 +20,7 @@
 #include "sys/payments/CardStatic.h"
 #include "sys/payments/PayManager.h"
 #include "sys/payments/PayWait.h"
+#include "sys/payments/SentPayments.h"
 #include "sys/signals/follow.h"
 #include "utils/Convert.h"
 #include "vo/screen/CardScreenData.h"
@@ -99,6 +100,7 @@ void PaymentsCardsScreen::followNews(bool on)
              &PayManager::S_PPCARD_BLOCKED, &PayManager::S_PPCARD_UNBLOCKED, &PayManager::S_MYCARD_VERIFIED})
         follow(*changed, bind<&PaymentsCardsScreen::onChanged>(this), on);
     follow(PayManager::S_MONEY_CARDS_DELETE_RECEIVE, bind<&PaymentsCardsScreen::onChanged>(this), on);
+    follow(SentPayments::S_FOUND, bind<&PaymentsCardsScreen::onChanged>(this), on);
     follow(PayManager::S_LOGGED_IN, bind<&PaymentsCardsScreen::loadCards>(this), on);
     follow(PayManager::S_PASS_AUTHORIZE_SUCESS, bind<&PaymentsCardsScreen::onPassword>(this), on);
     follow(PayManager::S_SYSTEM_OPTIONS_READY, bind<&PaymentsCardsScreen::drawButtons>(this), on);

@@ -24,6 +24,7 @@
 
 namespace {
 constexpr int usualGain = 60;
+constexpr double secondsUntilNextTry = 2;
 
 // The first serves for names that are not here.
 constexpr CamSettingVO camSettings[] = {
@@ -154,13 +155,21 @@ void startPublishing()
     CallManager::S_STREAM_READY.invoke();
 }
 
+void connectAgain()
+{
+    if (!media().connection)
+        CallMedia::prepareMediaNetwork();
+}
+
 void onConnectionStatus(const QString& code)
 {
     logMedia(code);
-    if (code == QLatin1String(LiveConnection::CONNECTED))
+    if (code == QLatin1String(LiveConnection::CONNECTED)) {
         startPublishing();
-    else if (code == QLatin1String(LiveConnection::CLOSED))
+    } else if (code == QLatin1String(LiveConnection::CLOSED) || code == QLatin1String(LiveConnection::FAILED)) {
         media().connection.reset();
+        Delayed::seconds(secondsUntilNextTry, &connectAgain);
+    }
 }
 
 void onConnectionError(const QString& text)
@@ -220,6 +229,7 @@ void CallMedia::closeMediaNetwork()
 {
     EchoSuspension::stop();
     Delayed::cancel(&onPublished);
+    Delayed::cancel(&connectAgain);
     dropCamera();
     media().outgoing.reset();
     media().income.reset();

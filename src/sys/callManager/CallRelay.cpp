@@ -336,7 +336,8 @@ void onBusy(const QString& sender, const QString& id)
 }
 
 // The user has answered or refused on one of his devices. Of two that answer at once the caller talks to the first, and
-// all hear both answers in one order: who hears the other's before his own is the second.
+// all hear both answers in one order: who hears the other's before his own is the second. Who had no connection then
+// has heard nothing, and is told by the first.
 void onOwnDevice(const QString& method, const QJsonObject& data)
 {
     CallVO* const call = CallControl::current();
@@ -345,9 +346,14 @@ void onOwnDevice(const QString& method, const QJsonObject& data)
         || !(isAnswer || method == WSMethodType::CALL_REJECT))
         return;
     const bool isFromHere = data["clientID"].toString() == clientID();
-    if (!isFromHere && isAnswer && call->isAnswered)
+    if (isFromHere && !call->isAnsweredElsewhere)
+        call->isAnsweredHereFirst |= isAnswer;
+    else if (!isFromHere && isAnswer && call->isAnsweredHereFirst)
+        WSClient::call_blackHole(
+            {Auth::uid()}, QLatin1String(WSMethodType::CALL_REJECT), ofCall(*call, {{"uid", call->uid}}));
+    else if (!isFromHere && isAnswer && call->isAnswered)
         call->isAnsweredElsewhere = true;
-    else if (!isFromHere || call->isAnsweredElsewhere)
+    else
         CallControl::end();
 }
 

@@ -30,6 +30,7 @@ constexpr PaidBy paths[] {
     {"/money/transfer", TransferType::INTERNAL_TRANSFER},
     {"/money/withdrawal", TransferType::WITHDRAWAL},
     {"/money/deposit", TransferType::DEPOSIT},
+    {"/account/cards", TransferType::ORDER_OF_PREPAID_CARD},
 };
 
 QString typeOf(const PayRequest& request)

@@ -63,7 +63,9 @@ SentPayment stored(const QString& callID) { return SentPayment::read(payments().
 
 QString describe(const SentPayment& payment)
 {
-    return Convert::numberText(payment.trace.amount) + ' ' + payment.trace.currency;
+    const SentPayment::Trace& trace = payment.trace;
+    return trace.hasSum() ? Convert::numberText(trace.amount) + ' ' + trace.currency
+                          : Lang::TEXT_PREPAID_CARD_ORDER.text();
 }
 
 void forgetDone()
@@ -348,7 +350,8 @@ bool SentPayments::isKnown(const QJsonValue& operation)
 bool SentPayments::concerns(const PayRequest& request)
 {
     const bool movesMoney = request.data.contains("from") || request.data.contains("card_uid");
-    return request.method == "PUT" && request.url.contains("/money/") && movesMoney;
+    const bool isOrder = request.url.endsWith("/account/cards");
+    return request.method == "PUT" && (request.url.contains("/money/") || isOrder) && movesMoney;
 }
 
 void SentPayments::store(const PayRequest& request, const Answer<>& then)

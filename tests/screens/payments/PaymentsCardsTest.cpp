@@ -159,9 +159,11 @@ TEST_F(PaymentsCardsTest, withoutAnAnswerTheListTellsWhatWasDone)
     tapOnce("OK");
     tapOnce("Deactivated");
     EXPECT_TRUE(until("1234"));
-    server.tell("cut europe/account/cards");
+    server.tell("late 6 PUT:europe/account/cards");
     orderPlasticCard();
     ASSERT_TRUE(until("Server cannot respond"));
+    tapOnce("OK");
+    ASSERT_TRUE(until("Prepaid Card Order", 60));
     tapOnce("OK");
     EXPECT_TRUE(until("ORDER DATE:"));
     EXPECT_FALSE(sees("Continue")) << "a filled form invites to order a second one";

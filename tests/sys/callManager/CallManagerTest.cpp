@@ -266,6 +266,13 @@ TEST_F(CallManagerTest, ofTwoDevicesThatAnswerAtOnceTheFirstOneTalks)
     untilTrue(&isIdle, 0.5); // its own answer
     arrive("call_accept", tablets, Auth::uid());
     EXPECT_FALSE(untilTrue(&isIdle, 0.5));
+    // The tablet may have had no connection when this phone answered.
+    static int rejects = 0;
+    WSClient::S_BLACK_HOLE.add(+[](QJsonObject packet) { rejects += packet.value("data")["method"] == "call_reject"; });
+    arrive("call_accept", tablets, Auth::uid());
+    EXPECT_TRUE(untilTrue([] { return rejects > 0; }));
+    arrive("call_ping", {{"missed", true}}); // so this phone's answer comes once more
+    EXPECT_FALSE(untilTrue(&isIdle, 0.5));
     arrive("call_reject", tablets, Auth::uid()); // the caller ends by it
     EXPECT_TRUE(isIdle());
 }

@@ -85,6 +85,14 @@ TEST_F(CallMediaTest, aTalkKnowsThatItsSoundIsGone)
     auto server = std::make_unique<LocalServer>();
     talk();
     EXPECT_TRUE(CallManager::getNC());
+    server->tell("away 1");
+    EXPECT_TRUE(untilTrue([] { return !CallManager::getNC(); }));
+    const auto video = make<LiveVideo>(QSizeF(100, 100));
+    EXPECT_TRUE(untilTrue([&] {
+        if (const auto& income = CallManager::getIncomeStream())
+            video->show(income->pictures());
+        return video->pictureSize() == QSize(480, 270);
+    })) << "a short break ends the talk's sound and pictures for good";
     server.reset();
     EXPECT_TRUE(untilTrue([] { return !CallManager::getNC(); }));
     CallManager::muteMicrophone(); // the talk is still there

@@ -22,9 +22,10 @@ bool isOtherReceiver(const QString& asked, const QString& shown)
 bool SentPayment::Trace::fits(const QJsonValue& operation) const
 {
     const double moved = std::abs(Convert::toNumber(operation["AMOUNT"]));
+    const bool isSameSum = operation["CURRENCY"] == currency && std::abs(moved - amount) < halfCent;
     return (type.isEmpty() || operation["TYPE"] == type) && (from.isEmpty() || operation["FROM"] == from)
-        && !isOtherReceiver(to, operation["TO"].toString()) && operation["CURRENCY"] == currency
-        && std::abs(moved - amount) < halfCent && (description.isEmpty() || operation["DESCRIPTION"] == description);
+        && !isOtherReceiver(to, operation["TO"].toString()) && (isSameSum || !hasSum())
+        && (description.isEmpty() || operation["DESCRIPTION"] == description);
 }
 
 // Phones hold such records, so their names stay.

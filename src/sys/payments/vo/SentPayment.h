@@ -11,6 +11,7 @@ struct SentPayment {
     struct Trace {
         // As far as the two can be compared. The times are not.
         bool fits(const QJsonValue& operation) const;
+        bool hasSum() const { return amount > 0; } // else the bank sets the price: a new card
 
         QString server {}; // its address
         QString type {}; // of the operation; "" = any

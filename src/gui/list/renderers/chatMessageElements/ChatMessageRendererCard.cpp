@@ -5,6 +5,7 @@
 #include "platform/Picture.h"
 #include "sys/assets/makeIcon.h"
 #include "sys/imageManager/ImageBitmapData.h"
+#include "utils/fittingLength.h"
 
 void ChatMessageRendererCard::construct()
 {
@@ -88,7 +89,7 @@ std::shared_ptr<TextField> ChatMessageRendererCard::makeLine(const Line& line)
         field->setWordWrap(true);
         field->setWidth(line.wrapWidth);
     }
-    field->setText(line.text.left(longestText));
+    field->setText(line.text.left(longestWords));
     return field;
 }
 
@@ -102,12 +103,12 @@ void ChatMessageRendererCard::keepLines(TextField& field, int lines, bool dots)
         field.setHeight(std::floor(last.y + last.height)); // nothing of the next line
         return;
     }
-    QString kept = field.text().left(std::max(0, last.from + last.length - 3)).trimmed();
-    field.setText(kept + QStringLiteral("..."));
-    while (field.lineCount() > lines && !kept.isEmpty()) { // they went on to the next line with their word
-        kept.chop(1);
-        field.setText(kept + QStringLiteral("..."));
-    }
+    const QString kept = field.text().left(std::max(0, last.from + last.length - 3)).trimmed();
+    // The dots may go on to the next line with their word.
+    fittingLength(kept, int(kept.size()), [&](int length) {
+        field.setText(kept.left(length) + QStringLiteral("..."));
+        return field.lineCount() <= lines;
+    });
 }
 
 int ChatMessageRendererCard::addLine(const Line& line, QPointF place)

@@ -45,6 +45,8 @@ protected:
     };
     void addBox(const Box& box);
 
+    // Of one text; apps write a tenth of it. Emoji take a hundred times as long to lay out as letters.
+    static constexpr int longestWords = 2000;
     struct Line {
         QString text {};
         double size = 0.26; // fingers

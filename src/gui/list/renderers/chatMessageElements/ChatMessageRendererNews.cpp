@@ -87,6 +87,8 @@ std::shared_ptr<TextField> ChatMessageRendererNews::makeText(const Post& post, c
     line.wrapWidth = post.textWidth();
     const auto field = makeLine(line);
     field->setHtml(text.left(longestText));
+    if (field->text().size() > longestWords)
+        field->cut(longestWords);
     return field;
 }
 

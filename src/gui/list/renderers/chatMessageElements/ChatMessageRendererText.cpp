@@ -43,6 +43,7 @@ void ChatMessageRendererText::construct()
 {
     ChatMessageRendererBase::construct();
     m_text = make<MegaText>();
+    m_text->getTextField()->setDeepest(tallest);
     m_lock = make<Picture>();
     addChild(m_text);
     addChild(m_lock);

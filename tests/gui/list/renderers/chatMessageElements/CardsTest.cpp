@@ -7,6 +7,8 @@
 
 #include <QImage>
 
+#include <ctime>
+
 class CardsTest : public MessageElementTest {
 protected:
     CardsTest() { AuthState::get().uid = "me"; }
@@ -118,16 +120,34 @@ TEST_F(CardsTest, buttonsThatDoNotFitBeginARow)
     EXPECT_EQ(zones[2].type, "systemMessageIndex2");
 }
 
+namespace {
+struct Card : ChatMessageRendererCard {
+    using ChatMessageRendererCard::keepLines;
+    using ChatMessageRendererCard::makeLine;
+};
+}
+
 TEST_F(CardsTest, dotsStayWithinTheLastLine)
 {
-    struct Card : ChatMessageRendererCard {
-        using ChatMessageRendererCard::keepLines;
-        using ChatMessageRendererCard::makeLine;
-    };
     for (int width = 300; width < 360; ++width) {
         const auto text = Card::makeLine({.text = QStringLiteral("Hilli ").repeated(200), .wrapWidth = width});
         Card::keepLines(*text, 3, true);
         EXPECT_EQ(text->lineCount(), 3) << width;
         EXPECT_TRUE(text->text().endsWith("...")) << width;
     }
+}
+
+// Thousands of them have to go before the dots find room.
+TEST_F(CardsTest, charactersWithoutWidthTakeNoTime)
+{
+    const QString text = QString(30, ' ') + QString(584, u'\u180E') + QString(1073, u'\u00AD') + QString(38, 'W')
+        + QString(1419, u'\u00AD') + QString(26, u'\u200D') + QString(27, 'i') + QString(1394, u'\u061C');
+    const std::clock_t start = std::clock();
+    for (int i = 0; i < 5; ++i) {
+        const auto field = Card::makeLine({.wrapWidth = 300});
+        field->setText(text);
+        Card::keepLines(*field, 3, true);
+        EXPECT_LE(field->lineCount(), 3);
+    }
+    EXPECT_LT(double(std::clock() - start) / CLOCKS_PER_SEC, 2);
 }
