@@ -22,6 +22,8 @@
 #include "sys/signals/follow.h"
 #include "sys/theme/AppTheme.h"
 
+#include <cmath>
+
 namespace {
 constexpr double slideTime = 0.3;
 constexpr double sendTime = 0.3;
@@ -33,6 +35,15 @@ int margin() { return Config::DOUBLE_MARGIN(); }
 int headerHeight() { return Config::APPLE_TOP_OFFSET() + Config::fingers(0.85); }
 int iconHeight() { return Config::fingers(0.4); }
 int fieldHeight() { return Config::fingers(0.8); }
+
+// A phone held sideways has no room to leave.
+double sendTop(QSize stage)
+{
+    const double room = stage.width() > stage.height()
+        ? Config::FINGER_SIZE() + sendEdge + Config::APPLE_BOTTOM_OFFSET()
+        : Config::fingers(1.85);
+    return stage.height() - room - margin();
+}
 }
 
 void InvoiceProcessView::construct()
@@ -71,12 +82,13 @@ void InvoiceProcessView::layOut(QSize stage)
 
     m_walletField->setPosition(margin(), headerHeight() + margin());
     m_walletField->setSize(fieldWidth, fieldHeight());
-    const double bottom = stage.height() - Config::fingers(1.85) - margin();
+    const double bottom = sendTop(stage);
     const double summaryTop = m_walletField->y() + fieldHeight() + margin();
     m_summary->setWidth(stage.width() - 4 * margin());
     m_summaryPanel->view()->setPosition(2 * margin(), summaryTop);
     m_summaryPanel->setWidthAndHeight(stage.width() - 3 * margin(), int(bottom - margin() - summaryTop));
     updateScrolling();
+    scrollToFee();
     placeSend(fieldWidth, bottom);
     if (m_spinner)
         m_spinner->setPosition(stage.width() / 2, stage.height() / 2);
@@ -269,8 +281,18 @@ void InvoiceProcessView::onCommissionFailed()
 void InvoiceProcessView::showSummary(const QString& html)
 {
     m_summary->setHtml(html);
-    m_summaryPanel->scrollToPosition(0);
     updateScrolling();
+    scrollToFee();
+}
+
+// Nobody is to pay it unseen. The partner's message, which may be long, stands below.
+void InvoiceProcessView::scrollToFee()
+{
+    const auto& task = InvoiceManager::getCurrentInvoiceData();
+    const qsizetype fee = task ? m_summary->text().indexOf('\n' + task->commissionText) : -1;
+    const auto box = fee < 0 ? std::nullopt : m_summary->characterBox(int(fee) + 1);
+    const int hidden = box ? int(std::ceil(box->bottom())) - m_summaryPanel->getHeight() : 0;
+    m_summaryPanel->scrollToPosition(std::max(0, hidden));
 }
 
 // Whoever pays can read all of it, also on a small phone.

@@ -44,6 +44,7 @@ private:
     void onCommissionFailed();
     void showSummary(const QString& html);
     void updateScrolling();
+    void scrollToFee();
     void onSend();
     void onTransferWait();
     void updateInput();

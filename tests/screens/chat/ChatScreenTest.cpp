@@ -11,6 +11,7 @@
 #include "platform/Clock.h"
 #include "platform/Reachability.h"
 #include "platform/Settings.h"
+#include "platform/TextField.h"
 #include "platform/simulator/TextFinder.h"
 #include "screens/base/ScreenManager.h"
 #include "sys/auth/Auth.h"
@@ -929,6 +930,25 @@ TEST_F(ChatScreenTest, whomAnInvoiceHidesStaysHidden)
     payChanged("Secret", [](auto& invoice) { invoice.fromUserName = "Secret"; });
     ASSERT_TRUE(until("Destination user"));
     EXPECT_TRUE(sees("Secret"));
+}
+
+TEST_F(ChatScreenTest, whoPaysAnInvoiceSidewaysSeesTheFeeAndTheAmount)
+{
+    enter("Partner");
+    beginToPay();
+    ASSERT_TRUE(until("Commission"));
+    const auto summary = std::static_pointer_cast<TextField>(TextFinder(stage()).find("Commission")->node);
+    const auto isSeen = [&](const char* caption) {
+        const auto box = summary->characterBox(int(summary->text().indexOf(caption)));
+        const double valueHeight = 2 * box->height();
+        return summary->toStage(box->topLeft()).y() > TextFinder(stage()).find("1234.56 EUR")->box.bottom()
+            && summary->toStage(box->topLeft()).y() + valueHeight < TextFinder(stage()).find("SEND")->box.top();
+    };
+    for (const QSize size : {QSize(1280, 720), QSize(720, 1280)}) {
+        stage().resize(size);
+        seconds(0.5);
+        EXPECT_TRUE(isSeen("Amount") && isSeen("Commission")) << size.width();
+    }
 }
 
 TEST_F(ChatScreenTest, aMessageTappedAboveAPaymentOpensItsChat)
