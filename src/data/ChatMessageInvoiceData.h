@@ -42,6 +42,8 @@ public:
     QString toJsonString() const; // the text of the message
     bool equal(const std::shared_ptr<ChatMessageInvoiceData>& other) const;
     QDateTime getForwardedMessageDate() const;
+    // Anybody may write any sum into an invoice.
+    bool isPayable() const { return amount > 0 && !currency.isEmpty(); }
 
     // The names to show. Anybody may write any name into an invoice, so they are those that its chat or this app knows;
     // but whom it hides stays hidden.

@@ -258,7 +258,7 @@ const PuzzleSale* PuzzleTable::saleOf(const std::shared_ptr<PayTaskVO>& task) co
 void PuzzleTable::onBuyTap()
 {
     const auto& task = m_item.task;
-    if (!task || std::isnan(task->amount) || task->currency.isEmpty())
+    if (!task || !(task->amount > 0) || task->currency.isEmpty())
         return;
     DialogManager::alert({
         .title = Lang::imageIsLocked,

@@ -40,10 +40,11 @@ void BaseScreen::dispose()
         return;
     _isDisposing = true;
     deactivateScreen();
-    clearView();
-    _view->removeFromParent();
+    // Parts tell of their own end, too.
     for (const auto& end : std::exchange(m_heard, {}))
         end();
+    clearView();
+    _view->removeFromParent();
     _isDisposed = true;
 }
 

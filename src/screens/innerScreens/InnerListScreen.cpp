@@ -30,7 +30,7 @@ void InnerListScreen::createView()
     m_list = make<List>(m_listName);
     m_list->setBackground(true);
     m_updater = make<ListUpdater>(m_list, bind<&InnerListScreen::fill>(this));
-    PaidBan::S_USER_BAN_UPDATED.add(bind<&ListUpdater::refill>(m_updater.get())); // avatars show who is in jail
+    hear<PaidBan::S_USER_BAN_UPDATED>(bind<&ListUpdater::refill>(m_updater.get())); // avatars show who is in jail
     m_tabs = make<FilterTabs>();
     for (const Filter& filter : m_filters) {
         const bool isFirst = &filter == &m_filters.front();

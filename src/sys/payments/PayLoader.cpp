@@ -108,11 +108,12 @@ quint64 PayLoader::load(const PayRequest& request, const PayServerConfig& server
     echo("PayLoader", "load", request.url + " -> " + QString::fromLatin1(request.method));
     if (SentPayments::concerns(request)) {
         transfers()[id] = 0;
-        SentPayments::store(request, inThisSession([=] {
-            if (transfers().contains(id))
-                send(id, request, server, timeDifference);
-            else
-                SentPayments::forget(request.callID); // it never left
+        SentPayments::store(request, inThisSession([=](bool error) {
+            if (!error && transfers().contains(id))
+                return send(id, request, server, timeDifference);
+            SentPayments::forget(request.callID); // it never left
+            if (transfers().remove(id))
+                answer(id, request, failure(Lang::storageError));
         }));
     } else {
         send(id, request, server, timeDifference);

@@ -354,7 +354,7 @@ bool SentPayments::concerns(const PayRequest& request)
     return request.method == "PUT" && (request.url.contains("/money/") || isOrder) && movesMoney;
 }
 
-void SentPayments::store(const PayRequest& request, const Answer<>& then)
+void SentPayments::store(const PayRequest& request, const Answer<bool>& then)
 {
     const Announcement announced = sent().announced.value(request.callID);
     sent().ofThisRun.insert(request.callID);

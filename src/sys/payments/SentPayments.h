@@ -51,7 +51,7 @@ public:
 
     // For the payments core.
     static bool concerns(const PayRequest& request);
-    static void store(const PayRequest& request, const Answer<>& then);
+    static void store(const PayRequest& request, const Answer<bool>& then); // error: it must not leave
     static void onAnswer(const PayRespond& respond);
     static void onHistory(const PayRespond& respond);
 };

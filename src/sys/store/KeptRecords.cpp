@@ -67,7 +67,10 @@ void KeptRecords::takeUnsettled()
     if (own.isEmpty())
         forget();
     else
-        save(inThisSession(forget));
+        save(inThisSession([forget](bool error) {
+            if (!error)
+                forget();
+        }));
 }
 
 void KeptRecords::whenLoaded(const Answer<>& then)
@@ -99,7 +102,7 @@ void KeptRecords::add(const QJsonObject& old)
             m_state().records.insert(each.key(), each.value());
 }
 
-void KeptRecords::set(const QString& name, const QJsonObject& record, const Answer<>& stored)
+void KeptRecords::set(const QString& name, const QJsonObject& record, const Stored& stored)
 {
     m_state().records[name] = record;
     whenLoaded([this, stored] { save(stored); });
@@ -115,9 +118,9 @@ void KeptRecords::remove(const QString& name)
     });
 }
 
-void KeptRecords::save(const Answer<>& stored)
+void KeptRecords::save(const Stored& stored)
 {
     // A last word at the session's end comes too late: the next user would find it.
     if (m_state().session == SessionEnd::count())
-        Store::save(m_storeKey, m_state().records, [stored] { stored(); });
+        Store::save(m_storeKey, m_state().records, [stored](const QJsonValue&, bool error) { stored(error); });
 }

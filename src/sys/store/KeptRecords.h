@@ -26,7 +26,8 @@ public:
     bool contains(const QString& name) { return all().contains(name); }
     // Before the store has answered everything may be there.
     bool mayContain(const QString& name) { return !isLoaded() || contains(name); }
-    void set(const QString& name, const QJsonObject& record, const Answer<>& stored = {});
+    using Stored = Answer<bool>; // error: on a full disk it would not outlive the run
+    void set(const QString& name, const QJsonObject& record, const Stored& stored = {});
     void remove(const QString& name);
 
     // Where they wait in the key store. Whoever signs in next gets his own, or ends them.
@@ -45,7 +46,7 @@ private:
     void takeUnsettled();
     void onLoaded(const QJsonValue& stored);
     void add(const QJsonObject& old);
-    void save(const Answer<>& stored = {});
+    void save(const Stored& stored = {});
 
     const QString m_storeKey;
     const End m_end;

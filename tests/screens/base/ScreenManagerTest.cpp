@@ -51,6 +51,29 @@ private:
     static void tell(const char* what) { story += kind.name().left(1) + ' ' + what; }
 };
 
+constinit Signal<> partEnded {"partEnded"};
+
+class ScreenOfParts : public BaseScreen {
+public:
+    int heard = 0;
+
+protected:
+    void createView() override
+    {
+        BaseScreen::createView();
+        hear<partEnded>(bind<&ScreenOfParts::onPartEnd>(this));
+    }
+    void clearView() override
+    {
+        partEnded.invoke();
+        BaseScreen::clearView();
+    }
+    void drawView() override {}
+
+private:
+    void onPartEnd() { ++heard; }
+};
+
 class ScreenManagerTest : public StageTest {
 protected:
     ScreenManagerTest()
@@ -187,4 +210,12 @@ TEST_F(ScreenManagerTest, aScreenUnderADialogWaitsWithItsInput)
     MobileGui::dialogShowed = false;
     manager->activate();
     EXPECT_EQ(told(), "K on");
+}
+
+TEST_F(ScreenManagerTest, aScreenDoesNotHearItsPartsEndWithIt)
+{
+    const auto screen = make<ScreenOfParts>();
+    partEnded.invoke();
+    screen->dispose();
+    EXPECT_EQ(screen->heard, 1);
 }

@@ -9,9 +9,12 @@
 #include "sys/payments/PayTest.h"
 #include "sys/payments/advancedPayments/vo/PayTaskVO.h"
 #include "sys/payments/payCallID.h"
+#include "sys/store/Store.h"
 #include "type/TransferType.h"
 #include "type/TypeCC.h"
+#include "utils/Digest.h"
 
+#include <QDir>
 #include <QJsonArray>
 
 namespace {
@@ -201,6 +204,18 @@ TEST_F(SentPaymentsTest, whatNeverLeftMayBePaidAtOnce)
     signIn();
     pay("away 60");
     EXPECT_EQ(dialogTitle(), "Error ");
+    EXPECT_FALSE(SentPayments::isUnderWay(subject));
+}
+
+// After a sudden end nobody would know of it, and pay again.
+TEST_F(SentPaymentsTest, whatCanNotBeNotedDoesNotLeave)
+{
+    signIn();
+    const QString file = Store::storeDirectory() + '/' + Digest::md5("sentPayments") + ".dta";
+    QFile::remove(file);
+    ASSERT_TRUE(QDir().mkpath(file)); // nothing can be written there
+    pay("answer GET:europe/account/news []");
+    EXPECT_EQ(dialogTitle() + dialogText(), "Error The file could not be saved. Please try again later.");
     EXPECT_FALSE(SentPayments::isUnderWay(subject));
 }
 

@@ -139,12 +139,15 @@ void ChatMessageRendererInvoice::layOutTexts(Receipt& receipt)
 void ChatMessageRendererInvoice::layOutButtons(Receipt& receipt)
 {
     const bool canCancel = receipt.invoice.showCancel;
-    if (receipt.isSentByMe && !canCancel)
+    const bool canPay = !receipt.isSentByMe && receipt.invoice.isPayable();
+    if (!canPay && !canCancel)
         return;
     const int width = (receipt.width - 3 * margin()) / 2;
     const QRect middle((receipt.width - width) / 2, receipt.y, width, buttonHeight());
     if (receipt.isSentByMe) {
         addButton(Lang::textCancel, HitZoneType::INVOICE_CANCELLED, middle);
+    } else if (!canPay) {
+        addButton(Lang::textCancel, HitZoneType::INVOICE_REJECT, middle);
     } else if (!canCancel) {
         addButton(Lang::textPay, HitZoneType::INVOICE_ACCEPT, middle, true);
     } else {
@@ -189,7 +192,7 @@ void ChatMessageRendererInvoice::layOutOutcome(Receipt& receipt)
     add(words, QPointF(x + beside, y));
     y += height + step();
 
-    if (isPaid && !receipt.isSentByMe) {
+    if (isPaid && !receipt.isSentByMe && receipt.invoice.isPayable()) {
         const double wanted = makeLine({Lang::retryPayment, labelSize})->width() + 2 * Config::MARGIN();
         const int width = std::min(int(wanted), receipt.width - finger() / 2);
         addButton(Lang::retryPayment, HitZoneType::INVOICE_RETRY,

@@ -4,6 +4,7 @@
 #include "gui/list/renderers/chatMessageElements/MessageType.h"
 #include "sys/auth/AuthState.h"
 #include "sys/usersManager/UsersManager.h"
+#include "utils/Convert.h"
 
 #include <QImage>
 
@@ -50,6 +51,17 @@ TEST_F(CardsTest, anInvoiceOffersWhatItsReaderMayDo)
             {"showCancel", showCancel}});
         EXPECT_EQ(typesOf(zonesOf(invoice)), zones) << from << " to " << to << ", " << status;
     }
+}
+
+TEST_F(CardsTest, onlyASumCanBePaid)
+{
+    for (const QJsonValue& amount :
+        {QJsonValue(-5), QJsonValue(0), QJsonValue("much"), QJsonValue(QJsonValue::Undefined)})
+        for (const auto& [status, zones] : {std::pair {0, "invoiceReject"}, {3, ""}}) {
+            const auto invoice = message(QJsonObject {{"type", "invoice"}, {"amount", amount}, {"currency", "EUR"},
+                {"fromUserUID", "anna"}, {"toUserUID", "me"}, {"status", status}, {"showCancel", true}});
+            EXPECT_EQ(typesOf(zonesOf(invoice)), zones) << Convert::toText(amount).toStdString() << ", " << status;
+        }
 }
 
 // The other way around 91 EUR are 19, and a program is a picture.
