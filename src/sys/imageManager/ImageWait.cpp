@@ -8,7 +8,7 @@
 #include <algorithm>
 
 namespace {
-constexpr double retryAfter[] = {3, 10, 20, 30}; // seconds; the last one again and again
+constexpr double retryAfter[] = {3, 10, 20, 30, 30, 60, 120}; // seconds; the last one again and again
 }
 
 bool ImageWait::start(const ImageManager::Loaded& callback)
