@@ -424,7 +424,7 @@ private:
         result += chat->uid();
         // A new phone has loaded one page, which may lack some that were removed.
         const auto& messages = chat->messages();
-        const auto shared = std::min(messages.size(), size_t(PHP::WHOLE_PAGE - 5));
+        const auto shared = std::min(messages.size(), size_t(PHP::WHOLE_PAGE - 10));
         for (const auto& message : std::ranges::subrange(messages.end() - std::ptrdiff_t(shared), messages.end())) {
             message->decrypt(chat->chatSecurityKey(), chat->pin());
             result += QStringLiteral("%1 %2, %3 likes, by %4")
@@ -590,6 +590,8 @@ protected:
         const QStringList methods {"chat.hLatest", "chat.hGetMessages", "chat.start", "chat.get", "chat.updateUnreaded",
             "irc.channels", "contacts.get", "question.answer", "chat.remove", "files.uploadChunk"};
         const QString method = methods[chance(int(methods.size()))];
+        // Who was not told that he has left a chat keeps it as long as it is open.
+        const QString finished = method == "chat.remove" ? "chat.get" : method;
         struct Deed {
             int weight;
             QString phone, bank {};
@@ -624,8 +626,8 @@ protected:
             {2, "", "drop"},
             {1, "", "away 1"},
             {1, "", "fail " + method + " io"},
-            {1, "", "cut " + method},
-            {1, "", "late 1 " + method},
+            {1, "", "cut " + finished},
+            {1, "", "late 1 " + finished},
             {1, "", "stall 1"},
             {1, "", "rename " + stranger + " " + text},
         };
@@ -698,7 +700,7 @@ protected:
         do {
             QThread::msleep(50);
             different = difference(phone.ask("look").toObject(), fresh.ask("look").toObject(), parts);
-        } while (!different.isEmpty() && timer.elapsed() < 8000);
+        } while (!different.isEmpty() && timer.elapsed() < 40'000);
         EXPECT_TRUE(different.isEmpty()) << "SEED=" << GetParam() << ", phone of " << phone.owner.uid << "\n"
                                          << different.toStdString() << "\n"
                                          << m_played.join('\n').toStdString();

@@ -5,6 +5,7 @@
 #include "platform/Pixels.h"
 #include "platform/Stage.h"
 #include "platform/TextField.h"
+#include "platform/simulator/Finger.h"
 #include "platform/simulator/PhoneLook.h"
 
 #include <QImageReader>
@@ -37,6 +38,7 @@ std::shared_ptr<Picture> makeThumb(const QString& path)
 
 std::shared_ptr<PhoneMenu> PhoneMenu::open(const Menu& menu)
 {
+    Finger::take(*Stage::current()); // the app hears nothing more of who touches it right now
     const auto view = make<PhoneMenu>(menu);
     Stage::current()->addChild(view);
     return view;

@@ -403,8 +403,8 @@ void CallControl::onReconnected()
     // A phone that sleeps is woken by the first offer alone, which may be lost.
     if (isRinging(CallManager::TYPE_OUTGOING) && !state().ringsThere)
         CallRelay::sendPlaceCall();
-    // The other party's pings are lost, which says nothing about him. Without sound the talk may end.
-    if (state().ping.isRunning() && CallManager::getNC())
+    // The other party's pings are lost, which says nothing about him.
+    if (state().ping.isRunning())
         onPing();
 }
 

@@ -301,10 +301,13 @@ void CallManager::changeLoudspeaker(int value)
 void CallManager::muteMicrophone()
 {
     CallVO* const call = currentCall();
-    if (!call || !media().microphone)
+    if (!call || !isAllowed(MediaAccess::Microphone))
         return;
-    call->mute = media().microphone->gain() != 0;
-    media().microphone->setGain(call->mute ? 0 : usualGain);
+    call->mute = !call->mute;
+    if (media().microphone)
+        media().microphone->setGain(call->mute ? 0 : usualGain);
+    else
+        CallMedia::switchSpeakers(call->loudspeaker); // it may be allowed only now
     S_CALLVO_CHANGED.invoke();
 }
 

@@ -8,7 +8,7 @@
 #include <algorithm>
 
 namespace {
-constexpr double retryAfter[] = {3, 10, 20}; // seconds
+constexpr double retryAfter[] = {3, 10, 20, 30, 30, 60, 120}; // seconds; the last one again and again
 }
 
 bool ImageWait::start(const ImageManager::Loaded& callback)
@@ -102,9 +102,8 @@ void ImageWait::onLoaded(ImageLoader::Outcome outcome, const std::shared_ptr<Ima
 
 void ImageWait::waitForNextTry()
 {
-    constexpr std::size_t last = std::size(retryAfter) - 1;
-    if (m_failures <= last || m_ignoresRefusals) // which an upload may take long to end
-        Delayed::seconds(retryAfter[std::min(m_failures++, last)], bind<&ImageWait::loadAgain>(this));
+    const std::size_t next = std::min(m_failures++, std::size(retryAfter) - 1);
+    Delayed::seconds(retryAfter[next], bind<&ImageWait::loadAgain>(this));
     NetworkManager::S_CONNECTION_CHANGED.add(bind<&ImageWait::onConnected>(this));
     WS::S_CONNECTED.add(bind<&ImageWait::onConnected>(this)); // the server may have been away while the network stood
 }

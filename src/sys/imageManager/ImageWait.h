@@ -6,9 +6,8 @@
 
 #include <deque>
 
-// Those who wait for one picture, until it is there. What fails is loaded again after 3, 10 and 20 seconds, and with
-// each new connection; what may still be on its way to the server, every 20 seconds from then on. They hear of the
-// first failure, of a preview and of the end, one a frame.
+// Those who wait for one picture, until it is there. What fails is loaded again after 3, 10 and 20 seconds, then ever
+// more rarely, and with each new connection. They hear of the first failure, of a preview and of the end, one a frame.
 class ImageWait : public Object {
 public:
     // Called the moment the picture is there, before those who wait.

@@ -81,8 +81,9 @@ void ProfileQueue::add(const QString& uid)
 
 void ProfileQueue::renew(const QStringList& uids)
 {
+    const QSet<QString> waiting(queue().waiting.begin(), queue().waiting.end());
     for (const QString& uid : uids) {
-        if (!queue().waiting.contains(uid))
+        if (!waiting.contains(uid))
             queue().known.remove(uid);
         add(uid);
     }

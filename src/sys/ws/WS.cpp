@@ -85,6 +85,7 @@ void onSocketClosed(const QString& failure)
     if (!failure.isEmpty())
         echo("WS", "onSocketClosed", failure);
     closeSocket();
+    Delayed::cancel(&openAgain); // others open sockets, too, and each failure would add one more row of attempts
     Delayed::seconds(pauseAfterLoss(), &openAgain);
 }
 

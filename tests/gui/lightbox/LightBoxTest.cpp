@@ -197,7 +197,7 @@ TEST_F(LightBoxTest, aChatPictureThatFailsIsTriedAgain)
         return untilTrue([&] { return requestsOf("late") == tries && ImageManager::imageLoadersCount() == 0; });
     };
     ASSERT_TRUE(fails(1));
-    for (const auto& [tries, pause] : {std::pair {1, 3}, {2, 10}, {3, 20}, {4, 20}, {5, 20}}) {
+    for (const auto& [tries, pause] : {std::pair {1, 3}, {2, 10}, {3, 20}, {4, 30}, {5, 30}, {6, 60}}) {
         frames();
         seconds(0.7 * pause);
         EXPECT_EQ(requestsOf("late"), tries);
@@ -207,7 +207,7 @@ TEST_F(LightBoxTest, aChatPictureThatFailsIsTriedAgain)
     }
     frames();
     NetworkManager::S_CONNECTION_CHANGED.invoke();
-    EXPECT_TRUE(fails(7));
+    EXPECT_TRUE(fails(8));
 }
 
 TEST_F(LightBoxTest, aPictureOpenedWithoutAConnectionComesWithIt)

@@ -300,6 +300,19 @@ TEST_F(CallManagerTest, aTalkEndsWhenTheOtherSideIsGone)
     EXPECT_EQ(reached(), QStringList());
 }
 
+TEST_F(CallManagerTest, aTalkOutlivesABreakThatTookItsSoundToo)
+{
+    offer();
+    CallManager::accept(CallManager::MODE_AUDIO);
+    allowMedia();
+    seconds(8);
+    server.tell("away 60");
+    ASSERT_TRUE(untilTrue([] { return !CallManager::getNC(); }));
+    WS::S_CONNECTED.invoke(); // the sound is tried again a little later
+    seconds(13);
+    EXPECT_FALSE(isIdle()) << "nobody could have pinged";
+}
+
 TEST_F(CallManagerTest, aLostNetworkLeadsOutOfTheTalk)
 {
     offer();

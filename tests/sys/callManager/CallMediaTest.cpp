@@ -86,13 +86,16 @@ TEST_F(CallMediaTest, aTalkKnowsThatItsSoundIsGone)
     talk();
     EXPECT_TRUE(CallManager::getNC());
     server->tell("away 1");
-    EXPECT_TRUE(untilTrue([] { return !CallManager::getNC(); }));
+    EXPECT_TRUE(untilTrue([] { return !CallManager::getMicrophone(); }));
+    CallManager::muteMicrophone();
     const auto video = make<LiveVideo>(QSizeF(100, 100));
     EXPECT_TRUE(untilTrue([&] {
         if (const auto& income = CallManager::getIncomeStream())
             video->show(income->pictures());
         return video->pictureSize() == QSize(480, 270);
     })) << "a short break ends the talk's sound and pictures for good";
+    EXPECT_EQ(CallManager::getMicrophone()->gain(), 0) << "who fell silent during the break is heard";
+    CallManager::muteMicrophone();
     server.reset();
     EXPECT_TRUE(untilTrue([] { return !CallManager::getNC(); }));
     CallManager::muteMicrophone(); // the talk is still there

@@ -193,6 +193,21 @@ TEST_F(ServerLinkTest, aLostSocketIsReplaced)
     EXPECT_TRUE(untilTrue([] { return WS::connected(); }));
 }
 
+TEST_F(ServerLinkTest, aServerThatIsDownIsNotBesieged)
+{
+    signIn();
+    server.tell("away 60");
+    ASSERT_TRUE(untilTrue([] { return !WS::connected(); }));
+    int attempts = 0;
+    WS::S_START_CONNECTING.add(bound(owner.get(), [&] { ++attempts; }));
+    for (int second = 0; second < 120; ++second) {
+        seconds(1);
+        untilTrue([] { return false; }, 0.01); // the attempt fails
+    }
+    EXPECT_GE(attempts, 10);
+    EXPECT_LE(attempts, 30);
+}
+
 TEST_F(ServerLinkTest, requestsLeaveConnectionsThatDieWithoutAWord)
 {
     signIn();
