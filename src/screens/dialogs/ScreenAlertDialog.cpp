@@ -121,6 +121,8 @@ void ScreenAlertDialog::drawView()
         contentHeight = top + int(realContentHeight) + edge;
     updateBack();
     updateScrollArea();
+    if (m_heightInSight > 0)
+        content->scrollToPosition(std::max(0, m_heightInSight - content->getHeight()));
     contentBottomPadding = padding;
     repositionButtons();
 }
@@ -198,7 +200,7 @@ void ScreenAlertDialog::recreateContent(double padding)
         return;
     const double width
         = std::max(1.0, _width - 2 * padding - paddingRight - ScrollPanel::getScrollBarWidth() - Config::MARGIN());
-    const TextLook look {
+    TextLook look {
         .text = data->text,
         .width = width,
         .align = Align::Left,
@@ -217,6 +219,8 @@ void ScreenAlertDialog::recreateContent(double padding)
         content->addObject(picture);
         m_text.push_back(picture);
     }
+    look.text = data->inSight;
+    m_heightInSight = look.text.isEmpty() ? 0 : int(std::ceil(TextUtils::layOut(look).height()));
 }
 
 void ScreenAlertDialog::addStrip(double y)

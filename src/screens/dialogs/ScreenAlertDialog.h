@@ -86,4 +86,5 @@ private:
     void freeText();
 
     std::vector<std::shared_ptr<Picture>> m_text {};
+    int m_heightInSight = 0; // of the text down to what is shown first; 0 = its beginning
 };

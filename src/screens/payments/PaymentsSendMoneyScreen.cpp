@@ -301,9 +301,11 @@ void PaymentsSendMoneyScreen::onCommission(const QString& callID, const QJsonVal
         return;
     const QJsonValue pair = data[0];
     const QString commission = Convert::toText(pair[0]) + ' ' + Convert::toText(pair[1]);
+    const QString costs = confirmation(commission);
+    const QString message = m_asked["message"].toString();
     DialogManager::alert({
         .title = Lang::confirmMoneyTransfer,
-        .text = confirmation(commission),
+        .text = UI::isEmpty(message) ? costs : costs + summaryEntry(Lang::textMessage, message),
         .buttons = {Lang::textConfirm, Lang::textCancel},
         .callback = ifAgreed([keep = shared(this), transfer = m_asked] {
             if (!keep->_isDisposed)
@@ -313,6 +315,7 @@ void PaymentsSendMoneyScreen::onCommission(const QString& callID, const QJsonVal
         .htmlText = true,
         .opacity = 0.3,
         .showFullTitle = true,
+        .inSight = costs,
     });
 }
 
@@ -329,9 +332,8 @@ QString PaymentsSendMoneyScreen::confirmation(const QString& commission) const
         text += summaryEntry(Lang::destinationType, isPhone ? Lang::textPhone.text() : account);
         text += summaryEntry(isPhone ? Lang::enterDestinationPhone : Lang::TEXT_DESTINATION_WALLET, value("to"));
     }
-    text += summaryEntry(Lang::textAmount, value("amount")) + summaryEntry(Lang::textCurrency, value("currency"))
+    return text + summaryEntry(Lang::textAmount, value("amount")) + summaryEntry(Lang::textCurrency, value("currency"))
         + summaryEntry(Lang::textCommission, commission);
-    return UI::isEmpty(value("message")) ? text : text + summaryEntry(Lang::textMessage, value("message"));
 }
 
 void PaymentsSendMoneyScreen::send(const QJsonObject& transfer)

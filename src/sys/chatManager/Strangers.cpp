@@ -25,23 +25,31 @@ namespace {
 constexpr int framesUntilNextTry = 120;
 
 constinit OfSession<QSet<QString>> chats; // that strangers may have begun in this run
+constinit OfSession<QSet<QString>> asked; // those of them about which the server is asked, until it answers
 
 bool isOwn(const QJsonValue& message) { return Convert::toText(message["user_uid"]) == Auth::uid(); }
 
 // Whom the user has answered, here in earlier years or just now on his other phone, is no stranger.
 void lookForAnswer(const Strangers::Chat& chat)
 {
-    if (!Strangers::mayBeIn(chat))
+    const QString uid = chat->uid();
+    if (!Strangers::mayBeIn(chat) || asked().contains(uid))
         return;
-    const auto onPage = [chat](const PHPRespond& respond) {
+    asked().insert(uid);
+    const auto askAgain = [=] {
+        asked().remove(uid);
+        lookForAnswer(chat);
+    };
+    const auto onPage = [=](const PHPRespond& respond) {
         // After the next connection everybody is asked about.
         if (respond.isNetworkError() && WS::connected())
-            return Delayed::answer(framesUntilNextTry, inThisSession([=] { lookForAnswer(chat); }));
+            return Delayed::answer(framesUntilNextTry, inThisSession(askAgain));
+        asked().remove(uid);
         const QJsonArray messages = respond.data["messages"].toArray();
         if (std::any_of(messages.begin(), messages.end(), &isOwn))
             Strangers::admit(chat);
     };
-    PHP::chat_getMessages(onPage, chat->uid(), {}, 0, chat->type());
+    PHP::chat_getMessages(onPage, uid, {}, 0, chat->type());
 }
 
 void onConnected()

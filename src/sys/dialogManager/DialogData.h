@@ -33,6 +33,7 @@ public:
     Callback<> onContentTap {};
     double closeTimer = 0; // seconds; 0 = stays
     int paddingRight = 0;
+    QString inSight {};
 
     QString describe() const override { return {}; }
 };

@@ -53,6 +53,7 @@ std::shared_ptr<DialogData> alertData(const DialogManager::Alert& alert)
     data->onContentTap = alert.onContentTap;
     data->closeTimer = alert.closeTimer;
     data->paddingRight = alert.paddingRight;
+    data->inSight = alert.inSight;
     return data;
 }
 

@@ -18,6 +18,7 @@ public:
         Callback<> onContentTap {};
         double closeTimer = 0;
         int paddingRight = 0;
+        QString inSight {}; // the part of the text whose end is shown first, where there is no room for all
     };
     static void alert(Alert alert);
     static void alertText(const Alert& alert);

@@ -2,6 +2,7 @@
 #include "langs/Lang.h"
 #include "platform/Application.h"
 #include "platform/Clock.h"
+#include "platform/simulator/TextFinder.h"
 #include "screens/payments/PaymentsScreen.h"
 #include "support/AppTest.h"
 #include "sys/auth/Auth.h"
@@ -158,6 +159,29 @@ TEST_F(MoneyTabsTest, theConfirmationShowsTheNumberThatGetsTheMoney)
     tap("SEND");
     ASSERT_TRUE(until("Confirm Transfer"));
     EXPECT_TRUE(sees("+41790002001"));
+}
+
+TEST_F(MoneyTabsTest, theFeeIsSeenOnAPhoneHeldSidewaysAlsoAboveAMessage)
+{
+    pose("android", 320, {720, 1280});
+    enter();
+    const auto hiddenAbove = [this](const QString& message) {
+        stage().resize({720, 1280});
+        open(PaymentsScreen::TAB_SENDMONEY,
+            {{"TYPE", "OUTGOING TRANSFER"}, {"FROM", wallet("EUR")}, {"TO", "+41790002000"}, {"AMOUNT", "12.50"},
+                {"CURRENCY", "EUR"}, {"MESSAGE", message}});
+        tap("SEND");
+        EXPECT_TRUE(until("Confirm Transfer"));
+        stage().resize({1280, 800});
+        seconds(1);
+        const auto summary = TextFinder(stage()).find("Commission").value_or(TextFinder::Found());
+        answerAlert("CANCEL");
+        EXPECT_TRUE(!message.isEmpty() || summary.box.bottom() == summary.whole.bottom());
+        return summary.box.top() - summary.whole.top();
+    };
+    const double hidden = hiddenAbove("");
+    EXPECT_GT(hidden, 0);
+    EXPECT_NEAR(hiddenAbove("Thank you"), hidden, 2);
 }
 
 TEST_F(MoneyTabsTest, aTransferWithoutThePasswordIsForgottenAndMayBeTriedAgain)
