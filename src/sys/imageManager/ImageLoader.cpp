@@ -47,11 +47,12 @@ bool isText(const QByteArray& reply)
         reply.left(fewSigns), [](char sign) { return quint8(sign) < 0x20 && !std::isspace(quint8(sign)); });
 }
 
-// Whatever the connection says.
+// Whatever the connection says. A photo may hold a small one that is whole.
 bool isCutOff(const QByteArray& picture)
 {
     const QByteArray format = pictureFormat(picture);
-    return (format == "png" && !picture.contains("IEND")) || (format == "jpeg" && !picture.contains("\xFF\xD9"));
+    return (format == "png" && !picture.contains("IEND"))
+        || (format == "jpeg" && picture.count("\xFF\xD9") < picture.count("\xFF\xD8\xFF"));
 }
 
 QString secured(const QString& url)

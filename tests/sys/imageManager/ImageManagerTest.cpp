@@ -243,10 +243,15 @@ TEST_F(ImageManagerTest, aLatePictureStillComes)
 
 TEST_F(ImageManagerTest, whatWasCutOffStillComes)
 {
-    for (const auto& [name, key, whole] : {std::tuple {"open", QString(), png(30, 20)},
-             std::tuple {"sealed", secret, enciphered(png(30, 20), "chat key")}}) {
+    const QByteArray open = png(30, 20);
+    const QByteArray sealed = enciphered(open, "chat key");
+    const QByteArray photo = Pixels(30, 20, false, 0xFF336699).toJpeg(80);
+    const QByteArray photoInPhoto = photo.first(2) + QByteArray::fromHex("FFE1FFFF") + photo;
+    for (const auto& [name, key, cut, whole] : {std::tuple {"open", QString(), open.chopped(20), open},
+             std::tuple {"sealed", secret, sealed.chopped(20), sealed},
+             std::tuple {"photo", QString(), photoInPhoto, photo}}) {
         const auto view = make<View>();
-        server.files[name] = whole.chopped(20);
+        server.files[name] = cut;
         view->show(server.url(name) + key);
         ASSERT_TRUE(waitFor(*view)) << name;
         EXPECT_FALSE(view->success) << name;
