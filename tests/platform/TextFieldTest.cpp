@@ -3,8 +3,7 @@
 #include "platform/Application.h"
 #include "platform/Pixels.h"
 #include "support/StageTest.h"
-
-#include <QElapsedTimer>
+#include "support/workOf.h"
 
 class TextFieldTest : public StageTest {
 protected:
@@ -109,11 +108,12 @@ TEST_F(TextFieldTest, noTextTakesLong)
     const auto label = field({});
     label->setMultiline(true);
     label->setWordWrap(true);
-    QElapsedTimer timer;
-    timer.start();
-    label->setHtml(QStringLiteral("<b>a</b>c").repeated(30'000) + QStringLiteral("<font size='30'>").repeated(100'000));
-    EXPECT_GT(label->lineCount(), 1000);
-    EXPECT_LT(timer.elapsed(), 10'000);
+    const double work = workOf([&] {
+        label->setHtml(
+            QStringLiteral("<b>a</b>c").repeated(30'000) + QStringLiteral("<font size='30'>").repeated(100'000));
+        EXPECT_GT(label->lineCount(), 1000);
+    });
+    EXPECT_LT(work, 10);
 }
 
 TEST_F(TextFieldTest, whatLiesTooDeepIsLeftOut)

@@ -1,10 +1,9 @@
 #include "utils/TextUtils.h"
 
 #include "Config.h"
+#include "support/workOf.h"
 #include "sys/imageManager/ImageBitmapData.h"
 #include "utils/TextFieldSettings.h"
-
-#include <QElapsedTimer>
 
 #include <gtest/gtest.h>
 
@@ -146,10 +145,9 @@ TEST(TextUtilsTest, truncate)
         EXPECT_TRUE(truncated(QString::fromUtf8("😀").repeated(30), width).isValidUtf16()) << width;
 
     // Joined emoji have no place to cut: looking for one character by character took minutes.
-    QElapsedTimer timer;
-    timer.start();
-    EXPECT_TRUE(truncated(QString::fromUtf8("👨\u200D").repeated(3000), 200).endsWith("..."));
-    EXPECT_LT(timer.elapsed(), 10000);
+    const double work
+        = workOf([&] { EXPECT_TRUE(truncated(QString::fromUtf8("👨\u200D").repeated(3000), 200).endsWith("...")); });
+    EXPECT_LT(work, 10);
 }
 
 TEST(TextUtilsTest, smallTexts)

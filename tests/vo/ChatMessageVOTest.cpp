@@ -1,5 +1,6 @@
 #include "vo/ChatMessageVO.h"
 
+#include "support/workOf.h"
 #include "sys/crypter/Crypter.h"
 #include "vo/ChatSystemMsgVO.h"
 #include "vo/ChatVO.h"
@@ -8,10 +9,6 @@
 #include "vo/chat/LinkVO.h"
 #include "vo/chat/NewsMessageVO.h"
 #include "vo/chat/VideoMessageVO.h"
-
-#include <QElapsedTimer>
-
-#include <ctime>
 
 namespace {
 const QString key = "Ab9xQ0mKz7Lr2TnW5cVe8HsD1fGj4PyU";
@@ -100,9 +97,7 @@ TEST_F(ChatMessageVOTest, noTextKeepsTheSearchForLinksBusy)
 {
     for (const char* piece : {"www.(", "http://a(", "!", "a@", "a.b", "a.", "http://a ", "((", "www.(a)", "a@b.c/"}) {
         const QString text = QString("http://") + QString(piece).repeated(100000 / int(strlen(piece)));
-        const std::clock_t start = std::clock();
-        LinkVO::find(text);
-        EXPECT_LT(double(std::clock() - start) / CLOCKS_PER_SEC, 0.3) << piece;
+        EXPECT_LT(workOf([&] { LinkVO::find(text); }), 0.3) << piece;
     }
 }
 

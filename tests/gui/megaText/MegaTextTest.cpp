@@ -1,10 +1,9 @@
 #include "gui/megaText/MegaText.h"
 
 #include "support/StageTest.h"
+#include "support/workOf.h"
 
 #include <QStringList>
-
-#include <ctime>
 
 class MegaTextTest : public StageTest {
 protected:
@@ -74,7 +73,5 @@ TEST_F(MegaTextTest, aTextKnownToBePlainIsNotScanned)
 TEST_F(MegaTextTest, familiesTakeNoLongerThanOtherWords)
 {
     const QString family = u"\U0001F468\u200D\U0001F469\u200D\U0001F467\u200D\U0001F466"_qs;
-    const std::clock_t start = std::clock();
-    text->setText({.width = 300, .text = family.repeated(14'000), .size = 20});
-    EXPECT_LT(double(std::clock() - start) / CLOCKS_PER_SEC, 5);
+    EXPECT_LT(workOf([&] { text->setText({.width = 300, .text = family.repeated(14'000), .size = 20}); }), 5);
 }

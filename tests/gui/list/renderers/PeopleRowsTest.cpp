@@ -9,6 +9,7 @@
 #include "platform/Clock.h"
 #include "platform/simulator/TextFinder.h"
 #include "support/StageTest.h"
+#include "support/workOf.h"
 #include "sys/chatManager/KnownChats.h"
 #include "sys/crypter/Crypter.h"
 #include "sys/questionsManager/QuestionsManager.h"
@@ -19,7 +20,6 @@
 #include "vo/users/ChatUserlistModel.h"
 #include "vo/users/PhonebookUserVO.h"
 
-#include <QElapsedTimer>
 #include <QImage>
 
 namespace {
@@ -93,14 +93,11 @@ TEST_F(PeopleRowsTest, noQuestionTakesLong)
     const QString joined = QString::fromUtf8("👨") + QString::fromUtf8("\u200D👩").repeated(40'000);
     const QString unseen
         = QString("Who can see all of this? ").repeated(3) + QString(1900, QChar(0x200B)) + "Nobody can.";
-    QElapsedTimer timer;
-    timer.start();
     for (const QString& text : {joined, unseen}) {
-        show({make<QuestionVO>(
-                 QJsonObject {{"uid", "q1"}, {"text", Crypter::crypt(text, QuestionsManager::MESSAGE_KEY())}})},
-            rendererOf<ListQuestionRenderer>);
+        const auto question = make<QuestionVO>(
+            QJsonObject {{"uid", "q1"}, {"text", Crypter::crypt(text, QuestionsManager::MESSAGE_KEY())}});
+        EXPECT_LT(workOf([&] { show({question}, rendererOf<ListQuestionRenderer>); }), 5);
     }
-    EXPECT_LT(timer.elapsed(), 5000);
 }
 
 TEST_F(PeopleRowsTest, answersCanBeThrownAwayOnlyInTheirDialog)

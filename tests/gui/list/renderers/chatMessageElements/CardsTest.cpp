@@ -2,13 +2,12 @@
 #include "gui/list/renderers/chatMessageElements/ChatMessageRendererCard.h"
 #include "gui/list/renderers/chatMessageElements/MessageElementTest.h"
 #include "gui/list/renderers/chatMessageElements/MessageType.h"
+#include "support/workOf.h"
 #include "sys/auth/AuthState.h"
 #include "sys/usersManager/UsersManager.h"
 #include "utils/Convert.h"
 
 #include <QImage>
-
-#include <ctime>
 
 class CardsTest : public MessageElementTest {
 protected:
@@ -154,12 +153,13 @@ TEST_F(CardsTest, charactersWithoutWidthTakeNoTime)
 {
     const QString text = QString(30, ' ') + QString(584, u'\u180E') + QString(1073, u'\u00AD') + QString(38, 'W')
         + QString(1419, u'\u00AD') + QString(26, u'\u200D') + QString(27, 'i') + QString(1394, u'\u061C');
-    const std::clock_t start = std::clock();
     for (int i = 0; i < 5; ++i) {
         const auto field = Card::makeLine({.wrapWidth = 300});
-        field->setText(text);
-        Card::keepLines(*field, 3, true);
+        const double work = workOf([&] {
+            field->setText(text);
+            Card::keepLines(*field, 3, true);
+        });
+        EXPECT_LT(work, 0.4);
         EXPECT_LE(field->lineCount(), 3);
     }
-    EXPECT_LT(double(std::clock() - start) / CLOCKS_PER_SEC, 2);
 }
