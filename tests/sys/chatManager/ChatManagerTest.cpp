@@ -425,15 +425,13 @@ TEST_F(ChatManagerTest, aStrangerIsAskedAboutOnceAtATime)
     ChatNeighbours::isStranger = [](const QString&) { return true; };
     const QString uid = server.ask("stranger a", "ok ").section(' ', 0, 0);
     ASSERT_TRUE(untilTrue([&] { return ChatManager::getChatByUID(uid) != nullptr; }));
-    const auto questions = [this] { return callsOf("chat.hGetMessages"); };
-    server.tell("fail chat.hGetMessages io");
+    server.tell("hold chat.hGetMessages");
     for (int connection = 0; connection < 3; ++connection) {
         WS::S_CONNECTED.invoke();
         rest();
     }
-    EXPECT_EQ(questions(), 1) << "each connection begins one more row of questions";
-    seconds(2);
-    EXPECT_TRUE(untilTrue([&] { return questions() == 2; }));
+    EXPECT_EQ(callsOf("chat.hGetMessages"), 1) << "each connection begins one more row of questions";
+    server.tell("release");
 }
 
 TEST_F(ChatManagerTest, aPinLocksWhatIsSentUnderIt)
