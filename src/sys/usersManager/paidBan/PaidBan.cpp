@@ -84,7 +84,8 @@ void onFullBan(int id, const PHPRespond& respond)
     // Asked for again with the next connection.
     if (respond.isNetworkError())
         return;
-    state().pending.remove(id);
+    if (!state().pending.remove(id)) // it has ended meanwhile
+        return;
     const Ban ban = !respond.error && respond.data.isObject() ? PaidBanParser::parse(respond.data) : nullptr;
     if (!ban)
         return;
@@ -144,6 +145,7 @@ void onUnbanned(const QJsonObject& event)
     const Ban ban = make<UserBanRavloVO>();
     ban->user_uid = Convert::toText(event["user"]);
     ban->id = Convert::toNumber(event["id"]);
+    state().pending.remove(Convert::toInt(ban->id));
     PaidBan::removeBanFromUser(*ban);
 }
 
