@@ -97,7 +97,8 @@ void saveBeside()
     const auto data = std::make_shared<QJsonArray>();
     const auto addSome = [data, chats = state().chats.all(), next = std::size_t()]() mutable {
         for (const std::size_t end = std::min(next + recordsInAFrame, chats.size()); next < end; ++next)
-            data->append(storedForm(*chats[next]));
+            if (!chats[next]->isDisposed()) // it has ended since the first slice
+                data->append(storedForm(*chats[next]));
         return next < chats.size();
     };
     FrameWork::run(addSome, inThisSession([data, saving = ++state().savings] { storeBeside(*data, saving); }));
