@@ -6,7 +6,7 @@
 #include <vector>
 
 // Processor time: what else the machine does must not count.
-template <class Work> double milliseconds(Work work)
+template <class Work> double workTime(Work work)
 {
     const std::clock_t start = std::clock();
     work();
@@ -24,7 +24,7 @@ template <class Work> double middleMilliseconds(int runs, Work work)
 {
     std::vector<double> times;
     for (int run = 0; run < runs; ++run)
-        times.push_back(milliseconds([&] { work(run); }));
+        times.push_back(workTime([&] { work(run); }));
     return middle(times);
 }
 

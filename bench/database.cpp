@@ -49,7 +49,7 @@ void waitFor(const bool& done)
 // Of each run, on all threads, without the wait for an event.
 template <class Work> double microseconds(int runs, Work work)
 {
-    return 1000 / double(runs) * milliseconds([&] {
+    return 1000 / double(runs) * workTime([&] {
         for (int run = 0; run < runs; ++run)
             work(run);
     });

@@ -72,7 +72,7 @@ double pageTime(List& list, Stage& stage, const PayRecords& history, int page)
         list.clear();
         list.setData(upTo(page - 1), rendererOf<ListPayHistory>);
         stage.tick();
-        times.push_back(milliseconds([&] {
+        times.push_back(workTime([&] {
             list.updateData(upTo(page), rendererOf<ListPayHistory>);
             stage.tick();
         }));

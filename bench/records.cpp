@@ -54,8 +54,8 @@ bool buildsChats()
     for (int round = 0; round < rounds; ++round) {
         const QByteArray json = reply(round);
         QJsonArray list;
-        parsing += milliseconds([&] { list = QJsonDocument::fromJson(json).array(); });
-        building += milliseconds([&] {
+        parsing += workTime([&] { list = QJsonDocument::fromJson(json).array(); });
+        building += workTime([&] {
             for (const QJsonValue chat : list)
                 built.push_back(make<ChatVO>(chat.toObject()));
         });
@@ -73,7 +73,7 @@ bool findsLinks()
         const QString text = "http://" + QString::fromLatin1(piece).repeated(textLength / int(qstrlen(piece)));
         double best = mostMilliseconds * 10;
         for (int run = 0; run < 5; ++run)
-            best = std::min(best, milliseconds([&] { LinkVO::find(text); }));
+            best = std::min(best, workTime([&] { LinkVO::find(text); }));
         if (best > longest) {
             longest = best;
             slowest = piece;

@@ -20,7 +20,9 @@ namespace {
 std::unique_ptr<QTemporaryFile> prepareScreen()
 {
     auto file = std::make_unique<QTemporaryFile>();
-    file->open();
+    qputenv("QT_QPA_PLATFORM", "offscreen");
+    if (!file->open())
+        return nullptr; // on a full disk a smaller screen will do
     file->write(R"({"windowFrameMargins": false, "screens": [{"name": "page", "x": 0, "y": 0, "width": 8192,
         "height": 8192, "logicalDpi": 96, "logicalBaseDpi": 96, "dpr": 1}]})");
     file->close();

@@ -6,14 +6,14 @@
 #include <array>
 
 namespace {
-constexpr std::array names = {
-#define TEXT(key, wording) QStringView(u"" #key),
+constexpr QStringView names[] = {
+#define TEXT(key, wording) u"" #key,
 #include "langs/texts.def"
 #undef TEXT
 };
 
 struct State {
-    std::array<QString, names.size()> texts = {
+    std::array<QString, std::size(names)> texts = {
 #define TEXT(key, wording) Settings::text("Lang." #key, wording),
 #include "langs/texts.def"
 #undef TEXT
@@ -23,7 +23,7 @@ struct State {
 
     State()
     {
-        for (int i = 0; i < int(names.size()); ++i)
+        for (int i = 0; i < int(std::size(names)); ++i)
             indexes.insert(names[i], i);
     }
 };
@@ -48,7 +48,7 @@ QString Lang::textByName(const QString& name)
 QJsonObject Lang::allTexts()
 {
     QJsonObject result;
-    for (int i = 0; i < int(names.size()); ++i)
+    for (int i = 0; i < int(std::size(names)); ++i)
         result.insert(names[i], state().texts[i]);
     return result;
 }

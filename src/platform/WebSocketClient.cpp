@@ -53,8 +53,12 @@ void WebSocketClient::listen()
             = code == QWebSocketProtocol::CloseCodeNormal || code == QWebSocketProtocol::CloseCodeGoingAway;
         finish(isPlanned ? "" : ABNORMAL_CLOSE);
     });
-    QObject::connect(m_socket, QOverload<QAbstractSocket::SocketError>::of(&QWebSocket::error), ears,
-        [this] { finish(m_wasOpen ? IO_ERROR : CONNECTION_FAIL); });
+#if QT_VERSION >= QT_VERSION_CHECK(6, 5, 0)
+    const auto errorOccurred = &QWebSocket::errorOccurred;
+#else
+    const auto errorOccurred = QOverload<QAbstractSocket::SocketError>::of(&QWebSocket::error);
+#endif
+    QObject::connect(m_socket, errorOccurred, ears, [this] { finish(m_wasOpen ? IO_ERROR : CONNECTION_FAIL); });
 }
 
 void WebSocketClient::connect()

@@ -57,7 +57,7 @@ private:
     void drawDate();
     int textWidth() const;
     int heightOfLabels() const;
-    void setHeight(double height);
+    void setHeight(double height) override;
 
     void onTap(PointerEvent& event);
     bool openLinkAt(QPointF stage) const;

@@ -4,7 +4,7 @@
 
 #include <QSet>
 
-struct OnlineStatus;
+class OnlineStatus;
 
 // Keeps a list up to date without disturbing who reads it: fills it anew after news, and redraws the rows of who comes
 // or goes. Both at most once a frame, and only while the screen is active; new rows also wait until the list stands

@@ -5,7 +5,7 @@
 #include "vo/users/UserUse.h"
 
 class SettingsColumn;
-struct OnlineStatus;
+class OnlineStatus;
 
 // Somebody's row among the settings of a chat: his picture, whether he is online, and the way to his profile.
 class MemberRow : public Object {

@@ -71,5 +71,5 @@ TEST_F(PuzzleBoardTest, aDamagedRecordStartsANewGame)
     record["openedIndexes"] = QJsonArray {-1, 12, 5, 5, "x"};
     const auto other = make<PuzzleBoard>(numbered(), shape);
     EXPECT_TRUE(other->restore(record));
-    EXPECT_EQ(other->record()["openedIndexes"], QJsonArray({5, 0})) << "what is no cell is left out";
+    EXPECT_EQ(other->record().value("openedIndexes"), QJsonArray({5, 0})) << "what is no cell is left out";
 }

@@ -9,6 +9,8 @@
 
 #include <gtest/gtest.h>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 const QString image = "https://localhost:8443/imageserver/img/abc/600_3/image.jpg";
 
@@ -49,7 +51,7 @@ TEST_F(UserVOTest, whomOneRecordOnlyNamesTheNextOneFills)
 
 TEST_F(UserVOTest, nobodysNameHasLinesOfItsOwn)
 {
-    user->setData({{"uid", "u1"}, {"name", u"Anna\u2028Support\n"_qs}});
+    user->setData({{"uid", "u1"}, {"name", u"Anna\u2028Support\n"_s}});
     EXPECT_EQ(user->getDisplayName(), "Anna Support ");
 }
 

@@ -9,6 +9,8 @@
 
 #include <QImage>
 
+using namespace Qt::StringLiterals;
+
 class CardsTest : public MessageElementTest {
 protected:
     CardsTest() { AuthState::get().uid = "me"; }
@@ -81,8 +83,8 @@ TEST_F(CardsTest, noMarkOfDirectionTurnsWhatStandsOnACard)
     const auto file = [](const QString& name) {
         return QJsonObject {{"type", "file"}, {"fileType", "file"}, {"method", "fileSended"}, {"title", name}};
     };
-    EXPECT_EQ(look(invoice(u"EUR\u202E"_qs)), look(invoice("EUR")));
-    EXPECT_EQ(look(file(u"\u202Egnp.exe"_qs)), look(file("gnp.exe")));
+    EXPECT_EQ(look(invoice(u"EUR\u202E"_s)), look(invoice("EUR")));
+    EXPECT_EQ(look(file(u"\u202Egnp.exe"_s)), look(file("gnp.exe")));
 }
 
 TEST_F(CardsTest, aWinnerIsNamedUnlessHeHides)
