@@ -10,6 +10,8 @@ using i18n::phonenumbers::PhoneNumberUtil;
 namespace {
 constexpr int france = 33; // accounts there may have been opened with the zero
 constexpr int longestCode = 3;
+constexpr int mexico = 52; // mobile numbers had a 1 before their ten digits until 2019, and newer libraries forgot it
+constexpr int longestMexican = 10;
 
 const PhoneNumberUtil& library() { return *PhoneNumberUtil::GetInstance(); }
 
@@ -33,7 +35,9 @@ int codeOf(const QString& number)
 bool isValid(const QString& number)
 {
     const int code = codeOf(number);
-    const QString national = number.mid(QString::number(code).size());
+    QString national = number.mid(QString::number(code).size());
+    if (code == mexico && national.size() > longestMexican && national.startsWith(u'1'))
+        national.remove(0, 1);
     PhoneNumber filled;
     filled.set_country_code(code);
     filled.set_national_number(national.toULongLong());
