@@ -74,8 +74,9 @@ Simulator::Simulator(int argc, char** argv)
         end(m_options.problem + QLatin1Char('\n') + SimulatorOptions::usage(), 2);
     if (m_options.help)
         end(SimulatorOptions::usage(), 0);
-    if (!m_options.settings.isEmpty() && !Settings::load(m_options.settings))
-        end(QStringLiteral("\"%1\" is no JSON object").arg(m_options.settings), 2);
+    for (const QString& file : m_options.settings)
+        if (!Settings::load(file))
+            end(QStringLiteral("\"%1\" is no JSON object").arg(file), 2);
 
     // A pixel of the stage is one of the screen.
     qputenv("QT_ENABLE_HIGHDPI_SCALING", "0");

@@ -24,7 +24,7 @@ public:
 
     Stage& stage() { return *m_stage; }
     FrameTimes& frameTimes() { return m_frameTimes; }
-    const QString& settingsFile() const { return m_options.settings; }
+    QString settingsFile() const { return m_options.settings.value(0); } // the bank's
     int run();
 
     // --- what can happen to a phone ---

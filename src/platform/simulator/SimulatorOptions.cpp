@@ -13,15 +13,17 @@ struct Option {
     QString (*take)(SimulatorOptions& options, const QString& value);
 };
 
-QString takeFile(QString& target, const QString& value)
+QString missing(const QString& file)
 {
-    target = value;
-    return QFileInfo(value).isFile() ? QString() : QStringLiteral("there is no file \"%1\"").arg(value);
+    return QFileInfo(file).isFile() ? QString() : QStringLiteral("there is no file \"%1\"").arg(file);
 }
 
 constexpr Option table[] = {
-    {"--settings", "FILE", "the deployment: a JSON object with endpoints, accounts and keys",
-        [](SimulatorOptions& options, const QString& value) { return takeFile(options.settings, value); }},
+    {"--settings", "FILE", "the deployment: a JSON object with endpoints, accounts and keys; a later one adds to it",
+        [](SimulatorOptions& options, const QString& value) {
+            options.settings += value;
+            return missing(value);
+        }},
     {"--storage", "DIR", "where the app keeps its data",
         [](SimulatorOptions& options, const QString& value) {
             options.storage = value;
@@ -53,7 +55,10 @@ constexpr Option table[] = {
             return QString();
         }},
     {"--drive", "FILE", "a script of taps, texts, waits and pictures",
-        [](SimulatorOptions& options, const QString& value) { return takeFile(options.drive, value); }},
+        [](SimulatorOptions& options, const QString& value) {
+            options.drive = value;
+            return missing(value);
+        }},
     {"--help", nullptr, "show this",
         [](SimulatorOptions& options, const QString&) {
             options.help = true;

@@ -6,7 +6,7 @@
 
 // What the command line asks of the simulator.
 struct SimulatorOptions {
-    QString settings {}; // file with the deployment
+    QStringList settings {}; // files with the deployment; what several name the last one says
     QString storage {}; // folder for all that the app keeps
     Pose pose {};
     bool headless = false;
