@@ -3,7 +3,6 @@
 #include "Config.h"
 #include "langs/Lang.h"
 #include "platform/Application.h"
-#include "platform/Background.h"
 #include "platform/Device.h"
 #include "platform/Files.h"
 #include "sys/auth/OfSession.h"
@@ -76,15 +75,13 @@ void finish(LoadFileData report, const char* status)
 void onComplete(const LoadFileData& report, const Loader& loader)
 {
     const QString path = pathOf(report.fileId, loader->getFileName());
-    Background::run(
-        path, [path, data = report.data] { return Files::write(path, data); },
-        [report, loader](bool written) {
-            if (std::erase(state().loaders, loader) == 0)
-                return; // cancelled meanwhile
-            if (written)
-                announce(loader);
-            finish(report, written ? LocalFileStatus::LOADED : LocalFileStatus::LOAD_ERROR);
-        });
+    Store::saveFile(path, report.data, [report, loader](const QByteArray&, bool error, const QString&) {
+        if (std::erase(state().loaders, loader) == 0)
+            return; // cancelled meanwhile
+        if (!error)
+            announce(loader);
+        finish(report, error ? LocalFileStatus::LOAD_ERROR : LocalFileStatus::LOADED);
+    });
 }
 
 void onReport(const LoadFileData& report, const Loader& loader)

@@ -21,6 +21,7 @@ public:
     static void load(const QString& key, Reply reply);
     static void remove(const QString& key, Reply reply = {});
 
+    // Who writes such a file otherwise may write it after the logout has wiped the folder.
     using FileReply = Answer<QByteArray, bool, QString>; // bytes, error, path
     static void saveFile(const QString& path, const QByteArray& bytes, FileReply reply = {});
     static void loadFile(const QString& path, FileReply reply);
