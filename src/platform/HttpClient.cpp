@@ -242,6 +242,13 @@ void onFinished(quint64 id, QNetworkReply* reply)
     Application::guarded([&] { answer(resultOf(*reply)); });
 }
 
+void onProgress(quint64 id, const QNetworkReply* reply, qint64 done, qint64 total)
+{
+    const Running running = client().running.value(id);
+    if (running.reply == reply)
+        Application::guarded([&] { running.request.progress(done, qMax(total, qint64(0))); });
+}
+
 void begin(quint64 id, HttpClient::Request request, const Answer<HttpClient::Reply>& answer)
 {
     if (request.makeFields)
@@ -256,12 +263,10 @@ void begin(quint64 id, HttpClient::Request request, const Answer<HttpClient::Rep
     if (request.largestReply > 0)
         limit(*reply, request.largestReply);
 
-    const auto progress = [callback = request.progress](qint64 done, qint64 total) {
-        Application::guarded([&] { callback(done, qMax(total, qint64(0))); });
-    };
+    // Qt may free what is connected on a thread of its own: nothing of the app's goes along.
     if (request.progress) {
-        const bool isUpload = request.method != "GET";
-        QObject::connect(reply, isUpload ? &QNetworkReply::uploadProgress : &QNetworkReply::downloadProgress, progress);
+        const auto moved = request.method != "GET" ? &QNetworkReply::uploadProgress : &QNetworkReply::downloadProgress;
+        QObject::connect(reply, moved, [id, reply](qint64 done, qint64 total) { onProgress(id, reply, done, total); });
     }
     QObject::connect(reply, &QNetworkReply::finished, [id, reply] { onFinished(id, reply); });
 }
