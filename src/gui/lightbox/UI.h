@@ -154,12 +154,7 @@ public:
     static std::shared_ptr<ImageBitmapData> renderTextByHeightWithMinMaxFontSize(
         const TextLook& look, double minFontSize);
     static std::shared_ptr<ImageBitmapData> renderTextShadowed(const TextLook& look, const TextShadow& shadow = {});
-    static std::shared_ptr<ImageBitmapData> renderHtmlTextShadowed(const TextLook& look, const TextShadow& shadow = {});
-    static std::shared_ptr<ImageBitmapData> renderTextShadowedUnderline(
-        const TextLook& look, const TextShadow& shadow = {});
     static std::shared_ptr<ImageBitmapData> renderTextPlane(const TextLook& look, const TextPlane& plane = {});
-    static std::shared_ptr<ImageBitmapData> renderSettingsText(const TextLook& look, const RowFrame& row = {});
-    static std::shared_ptr<ImageBitmapData> renderSettingsTextAdvanced(const TextLook& look, const RowFrame& row = {});
     static std::shared_ptr<ImageBitmapData> renderTopBarTitle(const QString& value, double maxWidth);
     static std::shared_ptr<ImageBitmapData> renderTopBarDialogTitle(const QString& value, double maxWidth);
     // What the texts were laid out in, for who needs the last one's measures.
@@ -172,8 +167,6 @@ public:
     static std::shared_ptr<ImageBitmapData> renderDropdownButton(const FlatButtonLook& look);
     static std::shared_ptr<ImageBitmapData> renderDialogButton(const DialogButtonLook& look);
     static std::shared_ptr<ImageBitmapData> renderIconButton(const IconButtonLook& look);
-    static std::shared_ptr<ImageBitmapData> renderLockButton(double fitWidth, double fitHeight);
-    static std::shared_ptr<ImageBitmapData> renderUnlockButton(double fitWidth, double fitHeight);
     static std::shared_ptr<ImageBitmapData> renderLockButtonRound(double size, Rgb borderColor = AppTheme::WHITE);
     static std::shared_ptr<ImageBitmapData> renderCheckBox(const CheckBoxLook& look);
     static std::shared_ptr<ImageBitmapData> renderSettingsButtonCustomPositions(const SettingsRowLook& look);
@@ -181,19 +174,10 @@ public:
     // --- Snapshots. They take the object's own place, scale and colours; what lies left of or above its parent's
     // origin is lost. Null gives null. ---
     static std::shared_ptr<ImageBitmapData> getSnapshot(const std::shared_ptr<Node>& object, const QString& name = {});
-    // Fitted into the box.
-    static std::shared_ptr<ImageBitmapData> renderAsset(const std::shared_ptr<Node>& instance, double fitWidth,
-        double fitHeight, bool destroyInstance = true, const QString& name = {});
-    // Fitted and clipped to a superellipse.
-    static std::shared_ptr<ImageBitmapData> drawAssetToRoundRect(
-        const std::shared_ptr<Node>& instance, int sideSize, bool destroyInstance = true, const QString& name = {});
 
     // --- Fitting: the factor at which an image fits inside a box, or covers it. No side may be 0. ---
     static double getMinScale(double imageWidth, double imageHeight, double fitWidth, double fitHeight);
     static double getMaxScale(int imageWidth, int imageHeight, double fitWidth, double fitHeight);
-    static void scaleToFit(Node& object, double fitWidth, double fitHeight); // and puts it to the origin, upright
-    static void fitAndCentrate(Node& object, double fitWidth, double fitHeight);
-    static void fillAndCentrate(Node& object, double fitWidth, double fitHeight);
     static std::shared_ptr<ImageBitmapData> scaleManual(
         const std::shared_ptr<ImageBitmapData>& source, double ratio, bool disposeSource = false);
     // Covers the area; the source stays.
@@ -202,19 +186,11 @@ public:
     // --- Plain bitmaps, to be stretched by whoever shows them ---
     static std::shared_ptr<ImageBitmapData> getHorizontalLine(
         double lineThickness = 2, Rgb color = AppTheme::GREY_MEDIUM);
-    static std::shared_ptr<ImageBitmapData> getVerticalLine(
-        double lineThickness = 2, Rgb color = AppTheme::GREY_MEDIUM);
     static std::shared_ptr<ImageBitmapData> getColorTexture(Rgb color);
     static std::shared_ptr<ImageBitmapData> drawBitmapSqare(Rgb color, int width, int height);
-    static std::shared_ptr<ImageBitmapData> drawRoundedSqareBitmap(
-        Rgb color, int width, int height, double radius = 0, double opacity = 1);
     // A bar at the bottom with two end ticks.
     static std::shared_ptr<ImageBitmapData> drawInputUnderLine(
         Rgb color, int width, int height, double thickness = 1, double opacity = 1);
-    // A bitmap repeated over the area; a scale of -1 leaves it as it is.
-    static std::shared_ptr<ImageBitmapData> renderPlaneWidthLogo(
-        int width, int height, const std::shared_ptr<Pixels>& logo, double scaleFactor = -1, double shiftX = 0);
-    static std::shared_ptr<ImageBitmapData> getTopBarLayeredBitmapData(const LayeredBackground& look);
     // The red behind a top bar, 1 pixel wide.
     static std::shared_ptr<Sprite> getTopBarShape();
 
@@ -224,7 +200,6 @@ public:
         double rightRadius, double opacity = 1);
     // Superellipse corners; a radius of half the side gives the shape of all avatars.
     static void drawElipseSquare(Graphics& graphics, double size, double radius, const ShapeFill& fill);
-    static void drawRoundRectSuperEllipse(Graphics& graphics, const QRectF& box, double radius, const ShapeFill& fill);
     // Paints every pixel in the colour.
     static void colorize(Node& object, Rgb color);
 
@@ -240,9 +215,6 @@ public:
     // White letters on a superellipse, 2 * radius square.
     static std::shared_ptr<ImageBitmapData> renderLetterAvatar(
         const QString& text, double fontSize, double radius, Rgb backgroundColor);
-    // The same on a disc.
-    static std::shared_ptr<ImageBitmapData> renderLetterAvatar2(
-        const QString& text, double fontSize, double radius, Rgb backgroundColor);
 
     // --- Release; all take null ---
     // Takes the object from its parent, clears its drawing or text and frees its bitmap. Its children stay as they are.
@@ -255,8 +227,38 @@ public:
     // --- Texts ---
     static bool isEmpty(const QString& value); // white space alone is empty, too
     static QString trim(const QString& text); // blanks, tabs and line ends alone
-    static QString trimLeft(const QString& text);
     static QString trimRight(const QString& text);
+
+    // --- Offered; the app does without them so far ---
+    static std::shared_ptr<ImageBitmapData> renderHtmlTextShadowed(const TextLook& look, const TextShadow& shadow = {});
+    static std::shared_ptr<ImageBitmapData> renderTextShadowedUnderline(
+        const TextLook& look, const TextShadow& shadow = {});
+    static std::shared_ptr<ImageBitmapData> renderSettingsText(const TextLook& look, const RowFrame& row = {});
+    static std::shared_ptr<ImageBitmapData> renderSettingsTextAdvanced(const TextLook& look, const RowFrame& row = {});
+    static std::shared_ptr<ImageBitmapData> renderLockButton(double fitWidth, double fitHeight);
+    static std::shared_ptr<ImageBitmapData> renderUnlockButton(double fitWidth, double fitHeight);
+    // A snapshot fitted into the box.
+    static std::shared_ptr<ImageBitmapData> renderAsset(const std::shared_ptr<Node>& instance, double fitWidth,
+        double fitHeight, bool destroyInstance = true, const QString& name = {});
+    // The same, clipped to a superellipse.
+    static std::shared_ptr<ImageBitmapData> drawAssetToRoundRect(
+        const std::shared_ptr<Node>& instance, int sideSize, bool destroyInstance = true, const QString& name = {});
+    static void scaleToFit(Node& object, double fitWidth, double fitHeight); // and puts it to the origin, upright
+    static void fitAndCentrate(Node& object, double fitWidth, double fitHeight);
+    static void fillAndCentrate(Node& object, double fitWidth, double fitHeight);
+    static std::shared_ptr<ImageBitmapData> getVerticalLine(
+        double lineThickness = 2, Rgb color = AppTheme::GREY_MEDIUM);
+    static std::shared_ptr<ImageBitmapData> drawRoundedSqareBitmap(
+        Rgb color, int width, int height, double radius = 0, double opacity = 1);
+    // A bitmap repeated over the area; a scale of -1 leaves it as it is.
+    static std::shared_ptr<ImageBitmapData> renderPlaneWidthLogo(
+        int width, int height, const std::shared_ptr<Pixels>& logo, double scaleFactor = -1, double shiftX = 0);
+    static std::shared_ptr<ImageBitmapData> getTopBarLayeredBitmapData(const LayeredBackground& look);
+    static void drawRoundRectSuperEllipse(Graphics& graphics, const QRectF& box, double radius, const ShapeFill& fill);
+    // renderLetterAvatar on a disc.
+    static std::shared_ptr<ImageBitmapData> renderLetterAvatar2(
+        const QString& text, double fontSize, double radius, Rgb backgroundColor);
+    static QString trimLeft(const QString& text);
     static QString trimFront(const QString& text, const QString& character); // "007", "0" gives "7"
     static QString stringToCharacter(const QString& text);
     // A line for each property, for the log.

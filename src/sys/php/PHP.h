@@ -39,7 +39,6 @@ public:
     static void set_token(Reply reply, const QString& token);
     static void call_ping(Reply reply);
     static void call_gelLocation(Reply reply);
-    static void auth_getUserByPhone(Reply reply, const QString& value);
 
     // Profile and users. Phones are written in base 62.
     static constexpr const char* AVATAR = "avatar";
@@ -49,7 +48,6 @@ public:
     static void changeUserAvatar(const QString& image, Reply reply);
     static void profile_getOrbifynGallery(quint32 orbifynid, Reply reply);
     static void getUserByPhone(const QString& phone, Reply reply, bool full = false);
-    static void user_getByUID(Reply reply, const QString& userUID);
     static void user_getByUIDs(Reply reply, const QJsonArray& users); // {uid, hash} each
     static void call_getToads(Reply reply);
     static void auth_showRating(Reply reply, int value);
@@ -73,19 +71,14 @@ public:
     static void changeChatAvatar(const QString& uid, const QString& image, Reply reply);
 
     // Companies, contacts and phone book
-    static void company_getEPs(Reply reply, const QString& hash, const QString& id = {}); // null = the bank itself
     static void company_get(Reply reply, const QString& hash = {});
     static void company_startChat(Reply reply, int epID);
-    static void call_openSupportChat(Reply reply, int epID);
-    static void getCompanyMemberProfile(Reply reply, const QString& uid, const QString& hash = {});
     static void contacts_get(Reply reply, const QString& hash = {});
     static void bots_get(Reply reply, const QString& hash = {});
     static void addUserToMemo(Reply reply, const QString& uid, const QString& userName = {}, const QString& info = "");
     static void phonebook_sync(Reply reply, const QJsonArray& phones, const QString& hash, const QString& devID);
     static void phonebook_invite(Reply reply, const QString& phone);
-    static void findating_get(Reply reply, const QString& hash = {});
     static void search_all(Reply reply, const QString& value);
-    static void search_channel(Reply reply, const QString& value);
     static void search_category(Reply reply, const QString& value);
 
     // Calls
@@ -132,9 +125,6 @@ public:
         const QJsonValue& value, Context context = {});
     static void irc_setAvatar(Reply reply, const QString& channelUID, const QString& imageString);
     static void irc_changeTopic(Reply reply, const QString& channelUID, const QString& value, Context context = {});
-    static void irc_addModerator(Reply reply, const QString& channelUID, const QString& userUID, Context context = {});
-    static void irc_removeModerator(
-        Reply reply, const QString& channelUID, const QString& userUID, Context context = {});
     static void irc_getBans(Reply reply, const QString& channelUID, Context context = {});
     static void irc_getSettings(Reply reply, const QString& channelUID, Context context = {});
     static void irc_remove(Reply reply, const QString& channelUID, Context context = {});
@@ -163,9 +153,6 @@ public:
     static void referral_getCode(Reply reply);
     static void referral_getInvite(Reply reply);
     static void call_getConfig(Reply reply);
-    static void out_getWSSHost(Reply reply);
-    static void form_getFormData(Reply reply, const QString& formID, const QString& chatUID);
-    static void stickers_get(Reply reply, const QString& hash = {});
     static void info_saveLog(
         Reply reply, const QString& product, const QString& act, const QString& data, const QString& platform);
     static void langhash_get(Reply reply, const QString& hash);
@@ -189,11 +176,26 @@ public:
     // `key`: the keys of both chats, enciphered under the session key.
     static void files_forwardImage(Reply reply, const QString& imageID, const QString& key, const QString& chatUID,
         const QJsonObject& messageData);
-    static void call_eraseFile(const QString& thumbUID);
 
     // Reports
     static void call_reportAdd(Reply reply, const QString& message, const QString& stock, const QString& lastError);
     static void call_statVI(const QString& action, const QString& text = "");
+
+    // Offered; the app does without them so far
+    static void auth_getUserByPhone(Reply reply, const QString& value);
+    static void user_getByUID(Reply reply, const QString& userUID);
+    static void company_getEPs(Reply reply, const QString& hash, const QString& id = {}); // null = the bank itself
+    static void call_openSupportChat(Reply reply, int epID);
+    static void getCompanyMemberProfile(Reply reply, const QString& uid, const QString& hash = {});
+    static void findating_get(Reply reply, const QString& hash = {});
+    static void search_channel(Reply reply, const QString& value);
+    static void irc_addModerator(Reply reply, const QString& channelUID, const QString& userUID, Context context = {});
+    static void irc_removeModerator(
+        Reply reply, const QString& channelUID, const QString& userUID, Context context = {});
+    static void out_getWSSHost(Reply reply);
+    static void form_getFormData(Reply reply, const QString& formID, const QString& chatUID);
+    static void stickers_get(Reply reply, const QString& hash = {});
+    static void call_eraseFile(const QString& thumbUID);
 
 private:
     static void call(const char* method, const QJsonObject& data, const Reply& reply, const Context& context = {},
