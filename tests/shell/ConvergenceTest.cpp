@@ -88,7 +88,8 @@ protected:
             return Auth::hasSession() || (!std::isnan(NetworkManager::timeDifference()) && sees("Request code"));
         }));
         ASSERT_TRUE(signIn());
-        ASSERT_TRUE(until([] { return ChatManager::latestsResponded(); })) << texts().join(" | ").toStdString();
+        // The bank may hold its list back: who starts again has the stored one.
+        ASSERT_TRUE(until([] { return ChatManager::isListHeld(); })) << texts().join(" | ").toStdString();
     }
 
     // On the wall clock, with the app's clock in haste.
@@ -477,6 +478,7 @@ public:
         environment.insert("PHONE_BANK", bank);
         environment.insert("PHONE_STORAGE", m_storage.path());
         environment.insert("PHONE_NUMBER", owner.phone);
+        environment.insert("TMPDIR", m_leftovers.path());
         m_app.setProcessEnvironment(environment);
         start();
     }
@@ -531,6 +533,7 @@ private:
     }
 
     QTemporaryDir m_storage {};
+    QTemporaryDir m_leftovers {}; // of a phone that is killed
     QProcess m_app {};
     QString m_said {};
     int m_number = s_count++;
@@ -729,7 +732,7 @@ TEST_P(ConvergenceTest, everyPhoneShowsWhatANewOneShows)
     for (Phone* phone : {&annsSecond, &bens})
         ASSERT_EQ(phone->hear(), "ready");
     // A phone that has not heard yet that its user has left a chat on the other one.
-    bank.tell("expect no such chat\nexpect No access\nexpect You don't have right");
+    bank.tell("expect no such chat\nexpect No access\nexpect You don't have right\nexpect Access denied");
     bank.tell("expect changes nothing"); // both phones of a user like the same
     for (int i = 0; i < 40; ++i)
         play(phones);

@@ -492,38 +492,34 @@ protected:
         struct Work {
             const char* name;
             void (KilledAppTest::*begin)(int round);
-            bool saysItself = false;
         };
         constexpr Work works[] = {
-            {"texts", &KilledAppTest::sendTexts, true},
-            {"offline", &KilledAppTest::sendOffline, true},
-            {"picture", &KilledAppTest::sendPicture, true},
-            {"money", &KilledAppTest::giveMoney, true},
-            {noOneClick, &KilledAppTest::endOneClickPayments, true},
-            {"invoice", &KilledAppTest::payInvoice, true},
-            {again, &KilledAppTest::payInvoiceAgain, true},
-            {"puzzle", &KilledAppTest::buyPuzzle, true},
-            {"question", &KilledAppTest::ask, true},
-            {"video", &KilledAppTest::sendVideo, true},
-            {"voice", &KilledAppTest::sendVoice, true},
-            {"transfer", &KilledAppTest::transfer, true},
-            {"transfer to self", &KilledAppTest::transferToSelf, true},
-            {"deposit", &KilledAppTest::deposit, true},
-            {"withdrawal", &KilledAppTest::withdraw, true},
-            {"ban", &KilledAppTest::buyBan, true},
-            {"buyout", &KilledAppTest::buyOut, true},
-            {"protection", &KilledAppTest::buyProtection, true},
-            {"profile", &KilledAppTest::lookAtProfile, true},
-            {"accept", &KilledAppTest::accept, true},
-            {"reward", &KilledAppTest::reward, true},
-            {rewardAgain, &KilledAppTest::rewardAnother, true},
+            {"texts", &KilledAppTest::sendTexts},
+            {"offline", &KilledAppTest::sendOffline},
+            {"picture", &KilledAppTest::sendPicture},
+            {"money", &KilledAppTest::giveMoney},
+            {noOneClick, &KilledAppTest::endOneClickPayments},
+            {"invoice", &KilledAppTest::payInvoice},
+            {again, &KilledAppTest::payInvoiceAgain},
+            {"puzzle", &KilledAppTest::buyPuzzle},
+            {"question", &KilledAppTest::ask},
+            {"video", &KilledAppTest::sendVideo},
+            {"voice", &KilledAppTest::sendVoice},
+            {"transfer", &KilledAppTest::transfer},
+            {"transfer to self", &KilledAppTest::transferToSelf},
+            {"deposit", &KilledAppTest::deposit},
+            {"withdrawal", &KilledAppTest::withdraw},
+            {"ban", &KilledAppTest::buyBan},
+            {"buyout", &KilledAppTest::buyOut},
+            {"protection", &KilledAppTest::buyProtection},
+            {"profile", &KilledAppTest::lookAtProfile},
+            {"accept", &KilledAppTest::accept},
+            {"reward", &KilledAppTest::reward},
+            {rewardAgain, &KilledAppTest::rewardAnother},
         };
         for (const Work& each : works) {
-            if (what != each.name)
-                continue;
-            if (!each.saysItself)
-                say(atWork);
-            (this->*each.begin)(round);
+            if (what == each.name)
+                (this->*each.begin)(round);
         }
     }
 
@@ -538,6 +534,7 @@ protected:
         environment.insert("KILLED_APP_WORK", what);
         environment.insert("KILLED_APP_ROUND", QString::number(round));
         environment.insert("KILLED_APP_TARGET", m_target);
+        environment.insert("TMPDIR", m_leftovers.path());
         app.setProcessEnvironment(environment);
         app.setProcessChannelMode(QProcess::MergedChannels);
         app.start(QCoreApplication::applicationFilePath(),
@@ -627,6 +624,7 @@ protected:
     QStringList m_said {}; // by the app, in all rounds
 
 private:
+    QTemporaryDir m_leftovers {}; // of apps that are killed
     QString m_target {}; // of a purchase
     QString m_chat {}; // with the partner
     int m_round = 0;
