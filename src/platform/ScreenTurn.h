@@ -3,9 +3,16 @@
 // Whether an Android phone's display turns with it. An iPhone's app stays upright anyway.
 class ScreenTurn {
 public:
-    static void keepUpright(bool on) { s_isUpright = on; }
-    static bool isKeptUpright() { return s_isUpright; }
+    // The display stays upright as long as somebody has one of these.
+    class Upright {
+    public:
+        Upright() { ++s_holders; }
+        ~Upright() { --s_holders; }
+        Upright(const Upright&) = delete;
+        Upright& operator=(const Upright&) = delete;
+    };
+    static bool isKeptUpright() { return s_holders > 0; }
 
 private:
-    static inline bool s_isUpright = false;
+    static inline int s_holders = 0;
 };

@@ -2,6 +2,7 @@
 
 #include "platform/Application.h"
 #include "platform/Clock.h"
+#include "platform/MediaAccess.h"
 #include "platform/simulator/Gallery.h"
 #include "platform/simulator/PhoneCall.h"
 #include "platform/simulator/PhonePictures.h"
@@ -26,7 +27,10 @@ NativeValue textOrNone(const QString& text) { return text.isEmpty() ? NativeValu
 
 void AndroidPhone::construct()
 {
-    on("getSoundPerm", [this] { reportSoon("soundPermissionResult", "true"); });
+    on("getSoundPerm", [this] {
+        const bool isRefused = MediaAccess::state(MediaAccess::Microphone) == MediaAccess::Refused;
+        reportSoon("soundPermissionResult", isRefused ? "saveError" : "true");
+    });
     on("addContact", [this](const Arguments& arguments) { keepContact(arguments); });
     on("shareText", [this](const Arguments& arguments) { share(arguments.text(0)); });
     on("showVideo", [](const Arguments& arguments) { Application::openUrl(arguments.text(0)); });

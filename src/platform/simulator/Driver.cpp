@@ -5,6 +5,7 @@
 #include "platform/Stage.h"
 #include "platform/simulator/Finger.h"
 #include "platform/simulator/Keys.h"
+#include "platform/simulator/PhoneMedia.h"
 #include "platform/simulator/PhoneSide.h"
 #include "platform/simulator/Pose.h"
 #include "platform/simulator/Simulator.h"
@@ -78,6 +79,7 @@ const Driver::Command Driver::commands[] = {
     {"background", "", 0, 0, &Driver::background},
     {"foreground", "", 0, 0, &Driver::foreground},
     {"network", "on | off", 1, 1, &Driver::network},
+    {"allow", "microphone on | off", 2, 2, &Driver::allow},
     {"invoke", "reason [arguments]", 1, 99, &Driver::invoke},
     {"sms", "code", 1, 1, &Driver::sms},
     {"notify", "{message}", 1, 1, &Driver::notify},
@@ -280,6 +282,16 @@ bool Driver::take(const QStringList&)
 bool Driver::network(const QStringList& words)
 {
     Reachability::setNetwork(words[0] == QLatin1String("on"));
+    return true;
+}
+
+// The user changes his mind in the phone's settings.
+bool Driver::allow(const QStringList& words)
+{
+    if (words[0] == QLatin1String("microphone"))
+        PhoneMedia::allowMicrophone(words[1] == QLatin1String("on"));
+    else
+        fail(QStringLiteral("nobody is asked for that"));
     return true;
 }
 

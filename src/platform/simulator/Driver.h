@@ -58,6 +58,7 @@ private:
     bool moveFinger(const QStringList& words, void (*act)(Stage& stage, QPointF point, int number));
     bool take(const QStringList& words);
     bool network(const QStringList& words);
+    bool allow(const QStringList& words);
     bool wheel(const QStringList& words);
     bool type(const QStringList& words);
     bool key(const QStringList& words);

@@ -36,6 +36,11 @@ void askUser(MediaAccess::Device device, const Answer<MediaAccess::State>& answe
 }
 }
 
+void PhoneMedia::allowMicrophone(bool isAllowed)
+{
+    microphoneState = isAllowed ? MediaAccess::Granted : MediaAccess::Refused;
+}
+
 void PhoneMedia::take(const QString& platform)
 {
     microphoneState = MediaAccess::Unknown;

@@ -7,4 +7,6 @@ class PhoneMedia {
 public:
     // A new phone, whose user has not been asked yet.
     static void take(const QString& platform);
+    // In the phone's settings.
+    static void allowMicrophone(bool isAllowed);
 };

@@ -56,6 +56,7 @@ struct CallState {
     bool ringsThere = false;
     bool isAskingAccess = false;
     bool isTalkShown = false;
+    std::optional<ScreenTurn::Upright> upright {}; // while somebody is identified
     QString endedID {};
     qint64 lastPing = 0;
     Timer ping {pingPeriod, true};
@@ -253,7 +254,7 @@ void askAccess()
 void stop()
 {
     keepAwake(false);
-    ScreenTurn::keepUpright(false);
+    state().upright.reset();
     state().ping.stop();
     SoundController::stopAllSounds();
     stopRingTimers();
@@ -366,7 +367,8 @@ void CallControl::talk()
     if (!usesNativeViews(*state().record))
         startPings();
     // Its screens lie on their side themselves, for a phone held sideways.
-    ScreenTurn::keepUpright(state().record->videoRecognition);
+    if (state().record->videoRecognition)
+        state().upright.emplace();
     askAccess();
 }
 

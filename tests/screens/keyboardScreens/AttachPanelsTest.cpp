@@ -3,8 +3,10 @@
 #include "Config.h"
 #include "MobileGui.h"
 #include "bridges/MorvaneExtensionAndroid.h"
+#include "platform/Application.h"
 #include "platform/Device.h"
 #include "platform/Files.h"
+#include "platform/ScreenTurn.h"
 #include "screens/base/ScreenManager.h"
 #include "screens/chatInput/IChatInput.h"
 #include "screens/keyboardScreens/attachScreen/AttachScreen.h"
@@ -23,15 +25,17 @@ public:
     {
         if (name == "startSoundRecord" || name == "stopSoundRecord")
             calls += name.left(name.indexOf("Sound"));
-        if (name == "stopSoundRecord")
+        if (name == "stopSoundRecord" && hasRoom)
             Files::write(Device::cacheFolder() + "/recorded.mp4", "sound");
         if (name == "getSoundPerm") {
-            StatusEvent event {"soundPermissionResult", "true"};
+            StatusEvent event {"soundPermissionResult", mayRecord ? "true" : "saveError"};
             onStatus(event);
         }
         return {};
     }
     static inline QStringList calls {};
+    static inline bool mayRecord = true;
+    static inline bool hasRoom = true; // on its disk
 };
 
 int dialogs = 0;
@@ -43,6 +47,13 @@ protected:
     {
         keyboard->dispose();
         MobileGui::androidExtension = nullptr;
+        RecordingPhone::mayRecord = RecordingPhone::hasRoom = true;
+    }
+
+    void takeRecordingPhone()
+    {
+        NativeBridge::provide(MorvaneExtensionAndroid::EXTENSION_ID, [] { return make<RecordingPhone>(); });
+        NativeExtensionController::init();
     }
 
     void show(const ScreenClass& panel, const std::shared_ptr<ScreenData>& data = nullptr)
@@ -144,8 +155,7 @@ TEST_F(AttachPanelsTest, aVoiceMessageIsHeldAndLetGoOnTheButton)
 {
     signIn();
     const auto chat = open();
-    NativeBridge::provide(MorvaneExtensionAndroid::EXTENSION_ID, [] { return make<RecordingPhone>(); });
-    NativeExtensionController::init();
+    takeRecordingPhone();
     show(Screens::AttachVoiceScreen);
     EXPECT_TRUE(sees("Hold to record"));
     record(1.5, 1);
@@ -176,4 +186,56 @@ TEST_F(AttachPanelsTest, aVoiceMessageIsHeldAndLetGoOnTheButton)
     seconds(1);
     keyboard->deactivate();
     EXPECT_EQ(recorder(), "start stop");
+}
+
+TEST_F(AttachPanelsTest, aVoiceThatWasThrownAwayDoesNotGoInPlaceOfTheNext)
+{
+    signIn();
+    open();
+    takeRecordingPhone();
+    show(Screens::AttachVoiceScreen);
+    record(1.5, 1);
+    RecordingPhone::hasRoom = false;
+    record(1.5);
+    seconds(3);
+    EXPECT_EQ(recorder(), "start stop start stop");
+    EXPECT_EQ(callsOf("files.addDoc"), 0);
+}
+
+TEST_F(AttachPanelsTest, whoHasRefusedTheMicrophoneReadsWhatToDo)
+{
+    pose("android", 0, {int(stage().width()), int(stage().height())});
+    signIn();
+    open();
+    takeRecordingPhone();
+    RecordingPhone::mayRecord = false;
+    show(Screens::AttachVoiceScreen);
+    const QString refused = "The app has no access to the microphone.";
+    EXPECT_TRUE(sees(refused));
+    EXPECT_FALSE(sees("Hold to record"));
+    record(1);
+    EXPECT_EQ(recorder(), "");
+
+    // He allows it in the phone's settings.
+    Application::onDeactivate().call();
+    RecordingPhone::mayRecord = true;
+    Application::onActivate().call();
+    frames(3);
+    EXPECT_TRUE(sees("Hold to record"));
+    EXPECT_FALSE(sees(refused));
+    record(1);
+    EXPECT_EQ(recorder(), "start stop");
+}
+
+TEST_F(AttachPanelsTest, whoTurnsThePhoneWhileHeSpeaksGoesOn)
+{
+    signIn();
+    open();
+    takeRecordingPhone();
+    show(Screens::AttachVoiceScreen);
+    EXPECT_FALSE(ScreenTurn::isKeptUpright());
+    press(stage().width() / 2, top + height / 2);
+    EXPECT_TRUE(ScreenTurn::isKeptUpright());
+    release(stage().width() / 2, top + height / 2);
+    EXPECT_FALSE(ScreenTurn::isKeptUpright());
 }

@@ -5,9 +5,11 @@
 #include "bridges/MorvaneExtensionAndroid.h"
 #include "gui/lightbox/UI.h"
 #include "langs/Lang.h"
+#include "platform/Application.h"
 #include "platform/Clock.h"
 #include "platform/Delayed.h"
 #include "platform/Device.h"
+#include "platform/Files.h"
 #include "platform/Picture.h"
 #include "platform/Stage.h"
 #include "platform/Tween.h"
@@ -35,13 +37,15 @@ constexpr Rgb recordColour = AppTheme::RED_MEDIUM;
 
 bool isSending = false; // there is one file for all panels
 
+QString recording() { return Device::cacheFolder() + "/recorded.mp4"; }
+
 std::shared_ptr<ImageBitmapData> drawText(const QString& text, Rgb colour, int width)
 {
     return UI::renderText({
         .text = text,
         .width = double(width),
-        .multiline = false,
         .fontSize = Config::FINGER_SIZE() * 0.3,
+        .wordWrap = true,
         .textColor = colour,
         .isTransparent = true,
     });
@@ -82,8 +86,18 @@ void AttachVoiceScreen::initScreen(const std::shared_ptr<ScreenData>& data)
 {
     BaseScreen::initScreen(data);
     m_isAllowed = !Config::PLATFORM_ANDROID();
+    Application::onDeactivate().add(bind<&AttachVoiceScreen::onAppLeft>(this));
+    Application::onActivate().add(bind<&AttachVoiceScreen::onAppBack>(this));
+}
+
+// --- The permission ---
+
+// Each time anew: who has refused it may have allowed it meanwhile.
+void AttachVoiceScreen::askPermission()
+{
     if (m_isAllowed)
         return;
+    m_isAsking = true;
     NativeExtensionController::S_PERMISSION.add(bind<&AttachVoiceScreen::onPermission>(this));
     NativeExtensionController::requestSoundPermission();
 }
@@ -93,9 +107,21 @@ void AttachVoiceScreen::onPermission(const QString& name, bool granted)
     if (name != QLatin1String(NativeExtensionController::RECORD_SOUND_PERMISSIONS))
         return;
     NativeExtensionController::S_PERMISSION.remove(bind<&AttachVoiceScreen::onPermission>(this));
+    m_isAsking = false;
     m_isAllowed = granted;
+    m_isRefused = !granted;
     m_micUp->setAlpha(granted ? 1 : forbiddenAlpha);
+    drawTexts();
     listenToPresses();
+}
+
+// The phone's own question may cover the app, too. Asking after that one would never end.
+void AttachVoiceScreen::onAppLeft() { m_mayHaveChanged = !m_isAsking; }
+
+void AttachVoiceScreen::onAppBack()
+{
+    if (_isActivated && m_mayHaveChanged)
+        askPermission();
 }
 
 // --- Look ---
@@ -132,7 +158,9 @@ void AttachVoiceScreen::drawIcons()
 
 void AttachVoiceScreen::drawTexts()
 {
-    UI::replaceBitmap(*m_hint, drawText(Lang::holdToRecord, hintColour, _width));
+    const int margin = Config::DOUBLE_MARGIN();
+    UI::replaceBitmap(*m_hint,
+        drawText(m_isRefused ? Lang::voicePermissionDenied : Lang::holdToRecord, hintColour, _width - 2 * margin));
     UI::replaceBitmap(*m_discardPrompt, drawText(Lang::releaseToCancel, AppTheme::WHITE, _width));
     const double promptY = (m_button->y() - m_radius) / 2;
     placeText(*m_hint, promptY);
@@ -269,6 +297,11 @@ void AttachVoiceScreen::onSecond()
 void AttachVoiceScreen::startRecorder()
 {
     m_isRecording = true;
+    // The display would turn the button away from the finger.
+    if (Stage::current()->height() > Stage::current()->width())
+        m_upright.emplace();
+    // If the phone can't record this one, the last one must not go in its place.
+    Files::remove(recording());
     if (MobileGui::androidExtension)
         MobileGui::androidExtension->startRecord(Device::cacheFolder());
 }
@@ -284,13 +317,14 @@ void AttachVoiceScreen::endRecording()
     m_timer.stop();
     followFinger(false);
     stopRecorder();
+    m_upright.reset();
     showState(State::Idle);
 }
 
 Answer<> AttachVoiceScreen::keepRecord() const
 {
     const int seconds = int((Clock::now() - m_startTime) / 1000) + 1; // the recorder's last one counts
-    return Attachments::keepVoice(Device::cacheFolder() + "/recorded.mp4", seconds, m_chat);
+    return Attachments::keepVoice(recording(), seconds, m_chat);
 }
 
 // --- Life ---
@@ -298,6 +332,7 @@ Answer<> AttachVoiceScreen::keepRecord() const
 void AttachVoiceScreen::activateScreen()
 {
     BaseScreen::activateScreen();
+    askPermission();
     listenToPresses();
 }
 
@@ -315,6 +350,8 @@ void AttachVoiceScreen::dispose()
         return;
     BaseScreen::dispose(); // stops a running record
     NativeExtensionController::S_PERMISSION.remove(bind<&AttachVoiceScreen::onPermission>(this));
+    Application::onDeactivate().remove(bind<&AttachVoiceScreen::onAppLeft>(this));
+    Application::onActivate().remove(bind<&AttachVoiceScreen::onAppBack>(this));
     for (const auto& text : {m_hint, m_discardPrompt, m_time})
         UI::destroy(text);
 }

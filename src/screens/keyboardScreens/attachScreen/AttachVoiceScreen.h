@@ -1,10 +1,11 @@
 #pragma once
 
 #include "platform/PointerEvent.h"
+#include "platform/ScreenTurn.h"
 #include "platform/Timer.h"
 #include "screens/base/BaseScreen.h"
 
-#include <array>
+#include <optional>
 
 class ChatVO;
 class Picture;
@@ -27,7 +28,10 @@ protected:
 private:
     enum class State { Idle, Record, RecordDiscard };
 
+    void askPermission();
     void onPermission(const QString& name, bool granted);
+    void onAppLeft();
+    void onAppBack();
     void listenToPresses();
     void followFinger(bool on);
     void onPress();
@@ -52,7 +56,11 @@ private:
 
     State m_state = State::Idle;
     bool m_isAllowed = false;
+    bool m_isRefused = false; // as the phone has answered last
+    bool m_isAsking = false;
+    bool m_mayHaveChanged = false; // the user was elsewhere, maybe in the phone's settings
     bool m_isRecording = false; // until the limit, or the release
+    std::optional<ScreenTurn::Upright> m_upright {}; // until the release
     int m_seconds = 0;
     qint64 m_startTime = 0;
     std::shared_ptr<ChatVO> m_chat {}; // in which the finger went down
