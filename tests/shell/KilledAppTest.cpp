@@ -13,6 +13,7 @@
 #include "support/AppTest.h"
 #include "sys/Gifts.h"
 #include "sys/auth/Auth.h"
+#include "sys/callManager/CallManager.h"
 #include "sys/chatManager/Attachments.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/chatManager/OutgoingMessages.h"
@@ -487,6 +488,18 @@ protected:
         say(atWork);
     }
 
+    void talk(int)
+    {
+        CallManager::place({.userUID = partner, .userName = "Partner"});
+        for (int device = 0; device < 2; ++device) {
+            ASSERT_TRUE(until("Don't allow"));
+            tap("Allow");
+        }
+        ASSERT_TRUE(until("Partner: connected"));
+        seconds(1);
+        say(atWork);
+    }
+
     void work(const QString& what, int round)
     {
         struct Work {
@@ -516,6 +529,7 @@ protected:
             {"accept", &KilledAppTest::accept},
             {"reward", &KilledAppTest::reward},
             {rewardAgain, &KilledAppTest::rewardAnother},
+            {"talk", &KilledAppTest::talk},
         };
         for (const Work& each : works) {
             if (what == each.name)
@@ -813,6 +827,15 @@ TEST_F(KilledAppTest, whoAnsweredHearsThatItWasAccepted)
     EXPECT_EQ(verdicts("Satisfied"), 0);
     run({}, 0, 0);
     EXPECT_EQ(verdicts("Satisfied"), 1);
+}
+
+TEST_F(KilledAppTest, theNextRunEndsATalk)
+{
+    const auto isPartnerFree = [this] { return server.order("video on").contains("nobody talks"); };
+    run("talk", 0, 500);
+    EXPECT_FALSE(isPartnerFree());
+    run({}, 0, 0);
+    EXPECT_TRUE(isPartnerFree());
 }
 
 TEST_F(KilledAppTest, aQuestionIsAskedOnce)

@@ -13,6 +13,7 @@
 #include "sys/callManager/CallMedia.h"
 #include "sys/callManager/CallRelay.h"
 #include "sys/callManager/CallWords.h"
+#include "sys/callManager/KeptTalk.h"
 #include "sys/callManager/connection/WebRTCChannel.h"
 #include "sys/dialogManager/alertWhenFree.h"
 #include "sys/notificationManager/PushNotificationsNative.h"
@@ -263,6 +264,7 @@ void stop()
     state().isAskingAccess = false;
     state().isTalkShown = false;
     state().endedID = state().record->id;
+    KeptTalk::forget(*state().record);
     state().record->clear();
     CallWords::endCall();
     CallMedia::closeMediaNetwork();
@@ -364,7 +366,9 @@ void CallControl::talk()
     // Now: the questions for camera and microphone may take the user longer than a ring lasts.
     SoundController::stopAllSounds();
     stopRingTimers();
-    if (!usesNativeViews(*state().record))
+    if (usesNativeViews(*state().record))
+        KeptTalk::keep(*state().record);
+    else
         startPings();
     // Its screens lie on their side themselves, for a phone held sideways.
     if (state().record->videoRecognition)

@@ -8,6 +8,7 @@
 #include "sys/callManager/CallControl.h"
 #include "sys/callManager/CallMedia.h"
 #include "sys/callManager/CallRelay.h"
+#include "sys/callManager/KeptTalk.h"
 #include "sys/chatManager/ChatNeighbours.h"
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/ws/WS.h"
@@ -65,6 +66,7 @@ void CallManager::init()
     ChatNeighbours::isCallActive = &isActive;
     Auth::S_NEED_AUTHORIZATION.add(&CallControl::onSessionEnd);
     WS::S_CONNECTED.add(&CallControl::onReconnected);
+    WS::S_CONNECTED.add(&KeptTalk::endLast);
     Application::onExiting().add(&onExiting);
 }
 

@@ -66,9 +66,9 @@ void take(const QJsonObject& data, const char* name, bool& field)
 
 enum class To { Other, BothSides }; // the user's own other devices hear the second
 
-QJsonObject ofCall(const CallVO& call, QJsonObject data)
+QJsonObject ofCall(const QString& id, QJsonObject data)
 {
-    data["id"] = call.id;
+    data["id"] = id;
     data["clientID"] = clientID();
     data["senderUID"] = Auth::uid();
     return data;
@@ -82,14 +82,14 @@ void say(const char* method, const QJsonObject& data = {}, To to = To::Other)
     QStringList users {call->uid};
     if (to == To::BothSides)
         users += Auth::uid();
-    CallWords::say({.call = call->id, .users = users, .method = QLatin1String(method), .data = ofCall(*call, data)});
+    CallWords::say({.call = call->id, .users = users, .method = QLatin1String(method), .data = ofCall(call->id, data)});
 }
 
 // Later it would say nothing any more.
 void sayNow(const char* method, const QJsonObject& data = {})
 {
     if (const CallVO* const call = CallControl::current())
-        WSClient::call_blackHole({call->uid}, QLatin1String(method), ofCall(*call, data));
+        WSClient::call_blackHole({call->uid}, QLatin1String(method), ofCall(call->id, data));
 }
 
 // To somebody with whom there is no call.
@@ -350,7 +350,7 @@ void onOwnDevice(const QString& method, const QJsonObject& data)
         call->isAnsweredHereFirst |= isAnswer;
     else if (!isFromHere && isAnswer && call->isAnsweredHereFirst)
         WSClient::call_blackHole(
-            {Auth::uid()}, QLatin1String(WSMethodType::CALL_REJECT), ofCall(*call, {{"uid", call->uid}}));
+            {Auth::uid()}, QLatin1String(WSMethodType::CALL_REJECT), ofCall(call->id, {{"uid", call->uid}}));
     else if (!isFromHere && isAnswer && call->isAnswered)
         call->isAnsweredElsewhere = true;
     else
@@ -431,6 +431,11 @@ void CallRelay::sendReject()
 }
 
 void CallRelay::sendCancel() { say(WSMethodType::CALL_CANCEL); }
+
+void CallRelay::sendEnd(const QString& call, const QString& user)
+{
+    CallWords::say({.call = call, .users = {user}, .method = WSMethodType::CALL_CANCEL, .data = ofCall(call, {})});
+}
 
 void CallRelay::sendPing() { sayNow(WSMethodType::CALL_PING); }
 

@@ -12,6 +12,7 @@ public:
     static void sendAccept(const QString& mode);
     static void sendReject();
     static void sendCancel();
+    static void sendEnd(const QString& call, const QString& user); // of a call that this run knows nothing of
     static void sendPing();
     static void askForMissed(); // after a time without a connection
     static void sendChangeMode(const QString& mode);
