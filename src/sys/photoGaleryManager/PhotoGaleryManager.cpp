@@ -57,6 +57,9 @@ void fail(const QString& message = {}) { finish(nullptr, message); }
 
 void refuse()
 {
+    // Its composer is a dialog, behind which an alert would wait.
+    if (state().pick.target == PhotoGaleryManager::PUZZLE)
+        return fail(Lang::providePermission);
     alertWhenFree({.title = Lang::information, .text = Lang::providePermission});
     fail();
 }

@@ -121,6 +121,9 @@ TEST_F(PhotoGaleryManagerTest, everyPickEndsInAResult)
              {"ios", &Manager::takeImage, {}, {"broken.png"}, "failed Select from gallery error"},
              {"ios", &Manager::takeImage, {.target = Manager::PUZZLE}, {"a.png"}, "puzzle 3x2"},
              {"ios", &Manager::takeImage, {.target = Manager::PUZZLE}, {"Cancel"}, "puzzle failed"},
+             // Its composer is open, and an alert would wait for its end.
+             {"android", &Manager::takeImage, {.target = Manager::PUZZLE}, {"Don't allow"},
+                 "puzzle failed Please accept permission request"},
          }) {
         start(c.platform);
         c.take(c.pick);
