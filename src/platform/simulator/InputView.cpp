@@ -96,9 +96,9 @@ void InputView::layOut()
     };
     placeBefore(m_send, width);
     placeBefore(m_voice, width);
-    placeBefore(m_stickers, m_voice->x());
+    placeBefore(m_stickers, m_attach->visible() ? m_voice->x() : width);
     m_send->setVisible(!isEmpty);
-    m_voice->setVisible(isEmpty);
+    m_voice->setVisible(isEmpty && m_attach->visible());
     m_stickers->setVisible(isEmpty);
     m_attach->setPosition(margin, textY);
     m_field->setPosition(m_attach->x() + m_attach->width() + margin, textY);
@@ -309,7 +309,13 @@ void InputView::edit(const QString& text)
     Stage::current()->setFocus(m_field);
 }
 
-void InputView::setAttachable(bool attachable) { m_attach->setVisible(attachable); }
+// Where nothing can be attached, nobody takes a voice either.
+void InputView::setAttachable(bool attachable)
+{
+    m_attach->setVisible(attachable);
+    layOut();
+}
+
 void InputView::setPayable(bool payable) { m_isPayable = payable; }
 
 void InputView::setHighestY(double y)

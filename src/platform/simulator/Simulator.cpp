@@ -180,6 +180,9 @@ void Simulator::followFocus()
     if (isTapped || field != m_withoutKeyboard.lock())
         m_withoutKeyboard.reset();
     const bool open = field && field->takesKeyboard() && field != m_withoutKeyboard.lock();
+    if (!field && keepsKeyboard())
+        return;
+    m_typedInto = open ? field : nullptr;
     const QSize size = m_stage->size();
     const double full = std::min(std::max(size.width(), size.height()) * keyboardPart, size.height() * mostOfScreen);
     const int height = open ? int(std::lround(full)) : 0;
@@ -188,6 +191,13 @@ void Simulator::followFocus()
     m_stage->setKeyboardHeight(height);
     if (m_window)
         m_window->requestUpdate();
+}
+
+// An iPhone's user may scroll what he writes about. Its keyboard goes once he has let go, or with its field.
+bool Simulator::keepsKeyboard() const
+{
+    const auto field = m_typedInto.lock();
+    return m_options.pose.platform == QLatin1String("ios") && field && field->stage() && m_stage->pointerIsDown();
 }
 
 void Simulator::closeKeyboard() { m_withoutKeyboard = m_stage->focus(); }

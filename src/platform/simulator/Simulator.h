@@ -43,6 +43,7 @@ private:
     void fitToDesktop();
     void beat();
     void followFocus();
+    bool keepsKeyboard() const;
     void turnDisplay();
     bool changeActive(bool active);
 
@@ -54,6 +55,7 @@ private:
     bool m_active = false;
     bool m_isDisplayTurned = false;
     std::weak_ptr<TextField> m_withoutKeyboard {};
+    std::weak_ptr<TextField> m_typedInto {}; // while the keyboard is open
     QTimer m_timer {};
     QElapsedTimer m_clock {};
     FrameTimes m_frameTimes {};

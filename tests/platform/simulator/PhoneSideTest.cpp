@@ -176,6 +176,10 @@ TEST_F(PhoneSideTest, theIphonesOwnViewSendsStickersVoicesAndVideos)
     tap("+");
     EXPECT_TRUE(sees("Ein \"Puzzle\""));
     EXPECT_FALSE(sees("Geld"));
+
+    phone->inputViewDisableAttachButton(); // for a question
+    EXPECT_FALSE(sees("🎤"));
+    EXPECT_TRUE(sees("😊"));
 }
 
 TEST_F(PhoneSideTest, theIphonesOwnViewGrowsWithItsText)

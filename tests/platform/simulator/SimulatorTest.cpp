@@ -1,6 +1,7 @@
 #include "programs.h"
 
 #include <QFile>
+#include <QImage>
 #include <QProcess>
 #include <QRegularExpression>
 #include <QTemporaryDir>
@@ -40,6 +41,11 @@ protected:
     }
 
     bool hasMade(const QString& file) { return QFile::exists(m_folder.filePath(file)); }
+    bool hasKeyboard(const QString& picture)
+    {
+        const QImage screen(m_folder.filePath(picture));
+        return screen.pixel(screen.width() / 2, screen.height() - 5) == 0xFFD1D5DB;
+    }
 
     QString errors {};
     QString output {};
@@ -56,6 +62,18 @@ TEST_F(SimulatorTest, playsEveryPhone)
             0)
             << errors.toStdString();
         EXPECT_TRUE(hasMade("home.png"));
+    }
+}
+
+TEST_F(SimulatorTest, anIphoneKeepsItsKeyboardBelowAFingerThatScrolls)
+{
+    const QByteArray script = "tap Habsburg\nsleep 0.5\npress 1 20 20\nsleep 0.2\nshot held.png\nlift 1 20 20\n"
+                              "sleep 0.2\nshot left.png";
+    for (const char* platform : {"ios", "android"}) {
+        ASSERT_EQ(run(script, {"--page", "inputs", "--platform", platform}, GALLERY_PROGRAM), 0)
+            << errors.toStdString();
+        EXPECT_EQ(hasKeyboard("held.png"), platform == QByteArray("ios"));
+        EXPECT_FALSE(hasKeyboard("left.png")) << platform;
     }
 }
 
