@@ -8,7 +8,8 @@
 namespace {
 constexpr int bytesPerMillisecond = SpeechCodec::format.rate * 2 / 1000;
 constexpr int reserve = 80 * bytesPerMillisecond;
-constexpr int mostBehind = 400 * bytesPerMillisecond; // what is older is left out
+constexpr int second = 1000 * bytesPerMillisecond;
+constexpr int mostBehind = 10 * second; // without a loudspeaker nobody reads
 }
 
 LiveSpeaker::LiveSpeaker()
@@ -26,7 +27,7 @@ void LiveSpeaker::hear(const QByteArray& packet)
         m_output = MediaDevices::all().output(SpeechCodec::format, &m_source);
     m_samples += m_speech->decode(packet);
     if (m_samples.size() > mostBehind)
-        m_samples.remove(0, m_samples.size() - reserve);
+        m_samples.remove(0, m_samples.size() - mostBehind);
     m_waits = m_waits && m_samples.size() < reserve;
 }
 
@@ -38,5 +39,18 @@ qint64 LiveSpeaker::read(char* to, qint64 most)
     EchoPath::play(to, most);
     m_samples.remove(0, count);
     m_waits = m_waits || m_samples.isEmpty();
+    catchUp(most);
     return most;
+}
+
+// What lay here all the time has only made the sound late. What comes and goes bridges the network's pauses.
+void LiveSpeaker::catchUp(qint64 played)
+{
+    m_least = std::min(m_least, m_samples.size());
+    m_played += played;
+    if (m_played < second)
+        return;
+    m_samples.remove(0, std::max<qsizetype>(0, m_least - reserve));
+    m_least = m_samples.size();
+    m_played = 0;
 }

@@ -6,9 +6,9 @@ PictureSender::PictureSender(std::shared_ptr<PictureFeed> camera, const PictureE
 {
 }
 
-void PictureSender::start(const Send& send)
+void PictureSender::start(const Events& events)
 {
-    m_send = send;
+    m_events = events;
     m_camera->attach(this, [this](const LivePicture& picture) { take(picture); });
 }
 
@@ -17,7 +17,7 @@ void PictureSender::stop() { m_camera->detach(this); }
 void PictureSender::take(const LivePicture& picture)
 {
     if (isLate)
-        return;
+        return m_events.onLeftOut();
     if (!m_encoder || picture.size() != m_order.size) {
         m_order.size = picture.size();
         MediaLibrary* const library = MediaLibrary::load();
@@ -27,5 +27,5 @@ void PictureSender::take(const LivePicture& picture)
         return;
     const PictureEncoder::Packet packet = m_encoder->encode(picture);
     if (!packet.units.isEmpty())
-        m_send(packet);
+        m_events.onPicture(packet);
 }

@@ -10,17 +10,21 @@ class PictureSender {
 public:
     PictureSender(std::shared_ptr<PictureFeed> camera, const PictureEncoder::Order& order);
 
-    using Send = std::function<void(const PictureEncoder::Packet&)>;
-    void start(const Send& send);
+    // Both are called on the picture thread.
+    struct Events {
+        std::function<void(const PictureEncoder::Packet&)> onPicture {};
+        std::function<void()> onLeftOut {}; // a picture, since the network is late: it is to be looked at again
+    };
+    void start(const Events& events);
     void stop();
 
-    std::atomic<bool> isLate = false; // the network is; pictures are left out until it is not
+    std::atomic<bool> isLate = false; // the network is, as the sound thread has seen it last
 
 private:
     void take(const LivePicture& picture);
 
     std::shared_ptr<PictureFeed> m_camera;
     PictureEncoder::Order m_order; // its size follows the pictures
-    Send m_send {};
+    Events m_events {};
     std::unique_ptr<PictureEncoder> m_encoder {};
 };

@@ -5,6 +5,7 @@
 #include "platform/LiveVideo.h"
 #include "platform/Microphone.h"
 #include "platform/Settings.h"
+#include "platform/media/LiveSpeaker.h"
 #include "platform/media/MediaThread.h"
 #include "platform/simulator/PlayedDevices.h"
 #include "support/LocalServer.h"
@@ -15,6 +16,8 @@
 #include <QTimer>
 
 #include <atomic>
+#include <cmath>
+#include <future>
 
 namespace {
 // The played devices, but for a loudspeaker that measures what comes out of it.
@@ -25,6 +28,7 @@ public:
         return std::make_unique<Loudspeaker>(format, source);
     }
     static inline std::atomic<int> loudest = 0; // speakers end later than tests
+    static inline std::atomic<int> loud = 0; // samples
 
 private:
     struct Loudspeaker : Output {
@@ -33,8 +37,10 @@ private:
             QObject::connect(&timer, &QTimer::timeout, [format, source] {
                 const QByteArray samples = source->read(format.bytesPerSecond() / 50);
                 const auto* const first = reinterpret_cast<const qint16*>(samples.constData());
-                for (const qint16* sample = first; sample < first + samples.size() / 2; ++sample)
+                for (const qint16* sample = first; sample < first + samples.size() / 2; ++sample) {
                     loudest = std::max<int>(loudest, *sample);
+                    loud += std::abs(*sample) > 1000;
+                }
             });
             timer.start(20);
         }
@@ -145,4 +151,76 @@ TEST_F(LiveStreamTest, aMissingOrEndingServerIsTold)
     codes.clear();
     server.tell("quit");
     EXPECT_TRUE(untilTrue([this] { return codes == QStringList {LiveConnection::CLOSED}; }));
+}
+
+// What a loudspeaker makes of a second of sound that comes in one way or another.
+class LiveSpeakerTest : public LiveStreamTest {
+protected:
+    LiveSpeakerTest()
+    {
+        onSoundThread([this] {
+            m_speaker = std::make_unique<LiveSpeaker>();
+            m_voice = MediaLibrary::load()->speech();
+        });
+        listener.loud = 0;
+    }
+    ~LiveSpeakerTest() override
+    {
+        onSoundThread([this] {
+            m_speaker.reset();
+            m_voice.reset();
+        });
+    }
+
+    void hear(int milliseconds)
+    {
+        onSoundThread([this, milliseconds] {
+            for (int i = 0; i < milliseconds / 20; ++i)
+                m_speaker->hear(m_voice->encode(tone()));
+        });
+    }
+    static int heard() { return listener.loud * 1000 / SpeechCodec::format.rate; } // milliseconds
+
+private:
+    static void onSoundThread(const std::function<void()>& work)
+    {
+        const auto done = std::make_shared<std::promise<void>>();
+        MediaThread::sound().run([&work, done] {
+            work();
+            done->set_value();
+        });
+        done->get_future().wait();
+    }
+    static QByteArray tone()
+    {
+        QByteArray frame(SpeechCodec::frameSize, 0);
+        auto* const samples = reinterpret_cast<qint16*>(frame.data());
+        for (int i = 0; i < SpeechCodec::frameSize / 2; ++i)
+            samples[i] = qint16(10'000 * std::sin(i * 0.3927)); // 20 whole waves
+        return frame;
+    }
+
+    std::unique_ptr<LiveSpeaker> m_speaker {};
+    std::unique_ptr<SpeechCodec> m_voice {};
+};
+
+TEST_F(LiveSpeakerTest, whatComesInLumpsIsHeard)
+{
+    for (int lump = 0; lump < 5; ++lump) {
+        hear(600);
+        untilTrue([] { return false; }, 0.6);
+    }
+    EXPECT_GT(heard(), 2400);
+}
+
+TEST_F(LiveSpeakerTest, whoWasLateCatchesUp)
+{
+    hear(1500); // a pause of the network has ended
+    for (int i = 0; i < 60; ++i) {
+        hear(40);
+        untilTrue([] { return false; }, 0.04);
+    }
+    const int before = heard();
+    untilTrue([] { return false; }, 1);
+    EXPECT_LT(heard() - before, 500);
 }

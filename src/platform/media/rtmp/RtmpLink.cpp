@@ -10,6 +10,11 @@
 #include <QUrl>
 #include <QtEndian>
 
+#ifdef Q_OS_LINUX
+#include <linux/sockios.h>
+#include <sys/ioctl.h>
+#endif
+
 namespace {
 constexpr int greetingSize = 1536;
 constexpr char protocolVersion = 3;
@@ -23,6 +28,16 @@ QByteArray bigEndian(quint32 number)
 {
     const quint32 big = qToBigEndian(number);
     return {reinterpret_cast<const char*>(&big), sizeof big};
+}
+
+// Its buffer holds seconds of a slow line.
+int unsentBySystem([[maybe_unused]] qintptr socket)
+{
+    int unsent = 0;
+#ifdef SIOCOUTQNSD
+    ioctl(int(socket), SIOCOUTQNSD, &unsent);
+#endif
+    return unsent;
 }
 
 quint32 firstNumber(const QByteArray& bytes)
@@ -44,7 +59,6 @@ void RtmpLink::open(const Order& order)
     QObject::connect(m_socket.get(), secure ? &QSslSocket::encrypted : &QSslSocket::connected, [this] { greet(); });
     QObject::connect(m_socket.get(), &QSslSocket::readyRead, [this] { onBytes(); });
     QObject::connect(m_socket.get(), &QSslSocket::errorOccurred, [this] { fail(); });
-    m_socket->setSocketOption(QAbstractSocket::LowDelayOption, 1);
     if (secure) {
         m_socket->setSslConfiguration(*order.trusted);
         m_socket->connectToHostEncrypted(url.host(), quint16(url.port(securePort)));
@@ -75,6 +89,8 @@ void RtmpLink::fail()
 
 void RtmpLink::greet()
 {
+    // Not before: what is set without a connection is forgotten. Else sound would leave in lumps.
+    m_socket->setSocketOption(QAbstractSocket::LowDelayOption, 1);
     QByteArray greeting(1 + greetingSize, 0);
     greeting[0] = protocolVersion;
     for (int i = 9; i < greeting.size(); ++i)
@@ -217,4 +233,10 @@ void RtmpLink::send(const RtmpMessage& message)
         m_socket->write(RtmpChunks::cut(message));
 }
 
-qint64 RtmpLink::waiting() const { return m_socket ? m_socket->bytesToWrite() + m_socket->encryptedBytesToWrite() : 0; }
+qint64 RtmpLink::waiting()
+{
+    if (!m_socket)
+        return 0;
+    m_socket->flush();
+    return m_socket->bytesToWrite() + m_socket->encryptedBytesToWrite() + unsentBySystem(m_socket->socketDescriptor());
+}

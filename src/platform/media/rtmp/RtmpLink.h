@@ -37,7 +37,7 @@ public:
 
     void send(const RtmpMessage& message);
     void command(quint32 stream, const QJsonArray& values);
-    qint64 waiting() const; // bytes that have not left yet
+    qint64 waiting(); // bytes that have not left this device yet
 
 private:
     void greet();

@@ -16,7 +16,7 @@ constexpr char otherPicture = 0x20;
 constexpr int pictureHeadSize = 5; // kind, part, three bytes of delay
 constexpr int framesInPacket = 2;
 constexpr double liveOnly = -1000;
-constexpr qint64 mostBytesWaiting = 128 * 1024;
+constexpr qint64 mostBytesWaiting = 2 * 1024; // for pictures: sound and messages stand behind them
 
 QByteArray pictureHead(bool isKey, bool isStart)
 {
@@ -96,14 +96,23 @@ void RtmpStream::attachCamera(const std::shared_ptr<PictureFeed>& camera, const 
     if (!camera)
         return;
     m_sender = MediaThread::pictures().make<PictureSender>(camera, order);
-    const auto send = [weak = weak_from_this(), sender = m_sender.get()](const PictureEncoder::Packet& packet) {
-        MediaThread::sound().run([weak, sender, packet] {
+    // From its thread to this one, as long as its camera is the one that is sent.
+    const auto tellStream = [weak = weak_from_this(), sender = m_sender.get()](const auto& tell) {
+        MediaThread::sound().run([weak, sender, tell] {
             const auto self = weak.lock();
             if (self && self->m_sender.get() == sender)
-                self->sendPicture(packet);
+                tell(*self);
         });
     };
-    MediaThread::pictures().run([sender = m_sender, send] { sender->start(send); });
+    const PictureSender::Events events {
+        .onPicture =
+            [tellStream](const PictureEncoder::Packet& packet) {
+                tellStream([packet](RtmpStream& self) { self.sendPicture(packet); });
+            },
+        // The microphone may be silent: nothing else would look.
+        .onLeftOut = [tellStream] { tellStream([](RtmpStream& self) { self.lookForRoom(); }); },
+    };
+    MediaThread::pictures().run([sender = m_sender, events] { sender->start(events); });
 }
 
 void RtmpStream::sendSound(const QByteArray& samples)
@@ -127,6 +136,11 @@ void RtmpStream::sendMedia(RtmpMessage::Type type, const QByteArray& body)
     if (m_id == 0 || !m_clock.isValid())
         return;
     m_link->send({.type = type, .stream = m_id, .time = quint32(m_clock.elapsed()), .body = body});
+    lookForRoom();
+}
+
+void RtmpStream::lookForRoom()
+{
     if (m_sender)
         m_sender->isLate = m_link->waiting() > mostBytesWaiting;
 }

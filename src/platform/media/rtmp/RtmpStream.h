@@ -35,6 +35,7 @@ private:
     void sendSound(const QByteArray& samples);
     void sendPicture(const PictureEncoder::Packet& packet);
     void sendMedia(RtmpMessage::Type type, const QByteArray& body);
+    void lookForRoom();
 
     std::shared_ptr<RtmpLink> m_link;
     Events m_events {};
