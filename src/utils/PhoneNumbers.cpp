@@ -22,9 +22,11 @@ std::string regionOf(int code)
     return region;
 }
 
-// To the library "1876" is "1" and the beginning of the number. No calling code begins another one.
+// To the library "1876" is "1" and the beginning of the number. No calling code begins another one, nor with a zero.
 int codeOf(const QString& number)
 {
+    if (number.startsWith(u'0'))
+        return 0;
     for (int size = 1; size <= longestCode; ++size)
         if (const int code = number.left(size).toInt(); regionOf(code) != "ZZ")
             return code;
@@ -32,7 +34,7 @@ int codeOf(const QString& number)
 }
 
 // Parsing would drop prefixes that belong to the number: who has +52 1 55 ... is not who has +52 55 ...
-bool isValid(const QString& number)
+PhoneNumber filled(const QString& number)
 {
     const int code = codeOf(number);
     QString national = number.mid(QString::number(code).size());
@@ -42,7 +44,25 @@ bool isValid(const QString& number)
     filled.set_country_code(code);
     filled.set_national_number(national.toULongLong());
     filled.set_italian_leading_zero(national.startsWith(u'0'));
-    return library().IsValidNumber(filled);
+    return filled;
+}
+
+bool isValid(const QString& number) { return library().IsValidNumber(filled(number)); }
+
+bool isMobile(const QString& number)
+{
+    const auto type = library().GetNumberType(filled(number));
+    return type == PhoneNumberUtil::MOBILE || type == PhoneNumberUtil::FIXED_LINE_OR_MOBILE;
+}
+
+// As the library writes landlines there for an example.
+int usualLength(int code)
+{
+    PhoneNumber sample;
+    std::string national;
+    library().GetExampleNumberForType(regionOf(code), PhoneNumberUtil::FIXED_LINE, &sample);
+    library().GetNationalSignificantNumber(sample, &national);
+    return int(national.size());
 }
 
 QString parsed(const QString& digits, int code)
@@ -66,7 +86,15 @@ QString PhoneNumbers::valid(const QString& written, const QString& callingCode)
         return isValid(whole) ? whole : parsed(u'+' + whole, 0);
     }
     const QString number = joined(callingCode, digits);
-    return isValid(number) ? number : parsed(digits, codeOf(callingCode));
+    const int home = codeOf(callingCode);
+    const bool isAtHome = isValid(number);
+    if (const QString other = isAtHome ? QString() : parsed(digits, home); !other.isNull())
+        return other;
+    // Old SIM cards and imported lists leave the "+" away. Behind a second code nearly anything passes for a landline
+    // where these have no fixed length.
+    if (isMobile(digits) && !isMobile(number) && digits.size() > usualLength(home))
+        return digits;
+    return isAtHome ? number : QString();
 }
 
 QString PhoneNumbers::joined(const QString& callingCode, const QString& digits)

@@ -33,6 +33,7 @@ constexpr int blinkFrames = 20;
 constexpr Rgb carretColour = 0xFF0000;
 constexpr double carretWidth = 2;
 constexpr double highlightAlpha = 0.2;
+constexpr QLatin1String plusInDigits("00");
 
 // A held backspace deletes again after these milliseconds, the last one over and over.
 constexpr qint64 repeatTimes[] = {1000, 100, 70};
@@ -55,6 +56,8 @@ QString keyTextOf(const QString& typed)
     return digit.isEmpty() ? typed : digit;
 }
 
+bool isAmount(const SoftKeyboardInput& input) { return input.getMode() == QLatin1String("digitdecimal"); }
+
 // One number and nothing else. Half of the world writes 1250 as "1,250", the other half as "1.250": neither is 1.25.
 QString keysFor(QString text, bool isAmount)
 {
@@ -65,7 +68,7 @@ QString keysFor(QString text, bool isAmount)
     text = text.trimmed().remove(blanks);
     if (!(isAmount ? amount : phone).match(text).hasMatch())
         return {};
-    return isAmount ? text.replace(u',', u'.') : text.replace(u'+', QStringLiteral("00")).remove(signs);
+    return isAmount ? text.replace(u',', u'.') : text.replace(u'+', plusInDigits).remove(signs);
 }
 
 std::shared_ptr<SoftKeyboard>& instance()
@@ -277,14 +280,19 @@ void SoftKeyboard::onRealKey(KeyEvent& event)
 {
     const PlacedKey* placed = keyFor(event);
     const bool pastes = event.code == controlWithV;
-    if (placed || pastes) {
+    const bool isPlus = event.text == u"+" && takesPlus();
+    if (placed || pastes || isPlus) {
         // Who types that fast need not wait for the slide.
         if (m_step == Step::Opening) {
             Tween::stop(m_keys.get());
             onOpened();
         }
-        if (m_step == Step::Open)
-            pastes ? paste() : send(placed->key);
+        if (pastes)
+            paste();
+        else if (isPlus)
+            sendAll(plusInDigits);
+        else if (m_step == Step::Open)
+            send(placed->key);
     }
     // Nothing else can be typed into these fields.
     if (placed || (!event.text.isEmpty() && event.text[0] >= QLatin1Char(' ')))
@@ -301,12 +309,23 @@ const SoftKeyboard::PlacedKey* SoftKeyboard::keyFor(const KeyEvent& event) const
     return found == m_placed.end() ? nullptr : &*found;
 }
 
+// Before a calling code; no key says it.
+bool SoftKeyboard::takesPlus() const
+{
+    const auto input = m_input.lock();
+    return input && !isAmount(*input) && m_field->text().isEmpty();
+}
+
 void SoftKeyboard::paste()
 {
     const auto input = m_input.lock();
-    if (!input || input->paste())
-        return;
-    for (const QChar key : keysFor(Application::clipboardText(), input->getMode() == QLatin1String("digitdecimal")))
+    if (m_step == Step::Open && input && !input->paste())
+        sendAll(keysFor(Application::clipboardText(), isAmount(*input)));
+}
+
+void SoftKeyboard::sendAll(const QString& keys)
+{
+    for (const QChar key : keys)
         if (m_step == Step::Open)
             send({.text = key});
 }

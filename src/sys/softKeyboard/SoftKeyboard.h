@@ -79,7 +79,9 @@ private:
     void onTouchEnd(PointerEvent& event);
     void onRealKey(KeyEvent& event);
     const PlacedKey* keyFor(const KeyEvent& event) const;
+    bool takesPlus() const;
     void paste();
+    void sendAll(const QString& keys);
     void press(const PlacedKey& placed);
     void send(const Key& key);
     void onHeld();

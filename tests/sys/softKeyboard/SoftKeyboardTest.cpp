@@ -189,6 +189,23 @@ TEST_F(SoftKeyboardTest, aNumberIsPastedAsIfItWereTyped)
     }
 }
 
+TEST_F(SoftKeyboardTest, aPlusBeginsANumberThatNamesItsCountry)
+{
+    for (const auto& [mode, expected] :
+        {std::pair {"phone", "004179"}, {"digit", "004179"}, {"digitdecimal", "4179"}}) {
+        open(mode);
+        type("+41+79");
+        EXPECT_EQ(text(), expected) << mode;
+        close();
+    }
+
+    input->mode = "phone";
+    input->field->setText({});
+    SoftKeyboard::openKeyboard(input);
+    type("+4");
+    EXPECT_EQ(text(), "004") << "the keypad was still on its way";
+}
+
 TEST_F(SoftKeyboardTest, theCaretDecidesWhereDigitsGo)
 {
     open("phone", "+41", 0);
