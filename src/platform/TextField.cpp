@@ -37,6 +37,7 @@ void TextField::textChanged()
 }
 
 const QString& TextField::text() const { return m_data->text; }
+QString TextField::shownText() const { return m_data->shown(); }
 bool TextField::isBlank() const { return m_data->shownSize() == 0; }
 const TextFormat& TextField::format() const { return m_data->format; }
 bool TextField::multiline() const { return m_data->multiline; }
@@ -46,13 +47,9 @@ quint64 TextField::contentVersion() const { return m_data->version; }
 
 void TextField::setText(const QString& text)
 {
-    const bool wasComposed = !m_data->composed.isEmpty();
     dropComposed();
-    if (text == m_data->text && m_data->spans.empty()) {
-        if (wasComposed)
-            m_data->shownText.call();
-        return;
-    }
+    if (text == m_data->text && m_data->spans.empty())
+        return m_data->tellShown();
     m_data->text = text;
     m_data->spans.clear();
     m_data->caret = std::min(m_data->caret, int(text.size()));
@@ -61,7 +58,7 @@ void TextField::setText(const QString& text)
     setScrollX(m_data->scrollX);
     setScrollY(m_data->scrollY);
     tellKeyboard(Qt::ImQueryInput);
-    m_data->shownText.call();
+    m_data->tellShown();
 }
 
 void TextField::setHtml(const QString& html)

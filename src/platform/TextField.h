@@ -35,6 +35,7 @@ public:
 
     // What is finished. A word that an input method still holds back is shown, but no part of it before settle().
     const QString& text() const;
+    QString shownText() const; // with that word, as searches need it
     bool isBlank() const; // nothing is shown, no such word either
     void setText(const QString& text);
     // Understands <font color size>, <b>, <i>, <u>, <br>; skips other tags.

@@ -3,6 +3,17 @@
 #include <QGuiApplication>
 #include <QInputMethodEvent>
 
+namespace {
+bool isWrittenAgain(const QInputMethodEvent& event, QString& doneWith)
+{
+    const bool begins = !event.preeditString().isEmpty();
+    if (!begins && event.commitString().isEmpty())
+        return false;
+    const QString word = std::exchange(doneWith, {});
+    return !begins && event.commitString() == word;
+}
+}
+
 void TextField::tellKeyboard(Qt::InputMethodQueries what) const
 {
     if (m_data->focused)
@@ -26,6 +37,7 @@ void TextField::dropComposed()
     m_data->composed.clear();
     m_data->composedCaret = 0;
     textChanged();
+    Data::wordDoneWith() = m_data->preedit;
     inputMethod()(HeldWord::Forget);
 }
 
@@ -33,7 +45,9 @@ void TextField::settle()
 {
     if (m_data->composed.isEmpty())
         return;
+    const QString preedit = m_data->preedit;
     inputMethod()(HeldWord::Write);
+    Data::wordDoneWith() = preedit;
     // Not all of them do.
     const QString composed = m_data->composed;
     dropComposed();
@@ -43,7 +57,7 @@ void TextField::settle()
 
 void TextField::compose(const QInputMethodEvent& event)
 {
-    if (!takesKeyboard())
+    if (isWrittenAgain(event, Data::wordDoneWith()) || !takesKeyboard())
         return;
     Data& data = *m_data;
     // What is written replaces the selection, and a range that is counted from the caret.
@@ -62,6 +76,7 @@ void TextField::compose(const QInputMethodEvent& event)
     int anchor = edits ? caret : data.anchor;
 
     const bool isChanged = text != data.text;
+    data.preedit = event.preeditString();
     data.composed = fitting(event.preeditString(), room(int(text.size())));
     data.composedCaret = int(data.composed.size());
     for (const QInputMethodEvent::Attribute& attribute : event.attributes()) {

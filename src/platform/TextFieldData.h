@@ -36,6 +36,14 @@ struct TextField::Data {
     int anchor = 0; // the selection's other end
     // What an input method is still writing: shown at the caret, not in the text before it is done.
     QString composed {};
+    QString preedit {}; // the same, as it came
+    // The word that was settled or dropped last. Some input methods write it once more, a moment later and into
+    // whatever field has the focus by then.
+    static QString& wordDoneWith()
+    {
+        static auto* one = new QString;
+        return *one;
+    }
     int composedCaret = 0;
     double scrollX = 0;
     double scrollY = 0;
@@ -59,6 +67,7 @@ struct TextField::Data {
 
     Listeners<> change {};
     Listeners<> shownText {};
+    QString toldText {}; // to these
     Listeners<> focusIn {};
     Listeners<> focusOut {};
 
@@ -67,10 +76,8 @@ struct TextField::Data {
     mutable std::unique_ptr<TextLines> start {}; // of a long text, in one line
     mutable int startLength = 0;
 
-    QString displayed() const
-    {
-        return editing.password ? QString(shownSize(), passwordDot) : QString(text).insert(caret, composed);
-    }
+    QString displayed() const { return editing.password ? QString(shownSize(), passwordDot) : shown(); }
+    QString shown() const { return composed.isEmpty() ? text : QString(text).insert(caret, composed); }
     int shownSize() const { return int(text.size() + composed.size()); }
     // Between a character of the text and the same one on the screen.
     int toShown(int character) const { return character < caret ? character : character + int(composed.size()); }
@@ -94,6 +101,15 @@ struct TextField::Data {
 
     // What is being typed does not jump.
     double freeAbove() const { return editing.editable ? TextLines::anyRise : gutter; }
+
+    // A word that becomes text is on show already.
+    void tellShown()
+    {
+        if (const QString now = shown(); now != toldText) {
+            toldText = now;
+            shownText.call();
+        }
+    }
 
     void forget()
     {

@@ -150,7 +150,7 @@ void TextField::replaceText(const QString& text, int caret, int anchor)
     setScrollY(m_data->scrollY);
     showCaret();
     tellKeyboard(Qt::ImQueryInput);
-    m_data->shownText.call();
+    m_data->tellShown();
 }
 
 void TextField::deleteBack()
@@ -313,6 +313,7 @@ void TextField::keyPressed(int qtKey, int modifiers, const QString& text)
 {
     if ((qtKey >= Qt::Key_Shift && qtKey <= Qt::Key_ScrollLock) || qtKey == Qt::Key_AltGr)
         return;
+    Data::wordDoneWith().clear();
     settle();
     // Control and Alt together are AltGr, which writes.
     const bool isCommand = (modifiers & Qt::ControlModifier) && !(modifiers & Qt::AltModifier);

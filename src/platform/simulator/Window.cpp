@@ -76,6 +76,11 @@ bool Window::event(QEvent* event)
         if (field)
             Application::guarded([&] { field->compose(static_cast<QInputMethodEvent&>(*event)); });
         return true;
+    // The word that is being written would go with the window's focus.
+    case QEvent::FocusAboutToChange:
+        if (field)
+            Application::guarded([&] { field->settle(); });
+        return QRasterWindow::event(event);
     case QEvent::InputMethodQuery: {
         auto& asked = static_cast<QInputMethodQueryEvent&>(*event);
         for (quint32 query = 1; query != 0; query <<= 1)

@@ -87,6 +87,11 @@ TEST_F(WindowTest, composedTextIsKeptWhenTheUserTurnsElsewhere)
         {"Dear an", [this](TextField&) { pressKey("backspace"); }},
         {"Dear ann!", [this](TextField&) { type("!"); }},
         {"new", [](TextField& field) { field.setText("new"); }},
+        {"Dear ann",
+            [this](TextField&) {
+                QFocusEvent event(QEvent::FocusAboutToChange);
+                QCoreApplication::sendEvent(&window, &event);
+            }},
     };
     for (const auto& [expected, turn] : turns) {
         const auto field = focused("Dear ", {.maxChars = 9});
@@ -95,6 +100,33 @@ TEST_F(WindowTest, composedTextIsKeptWhenTheUserTurnsElsewhere)
         EXPECT_EQ(field->text(), expected);
         compose("");
         EXPECT_EQ(field->text(), expected);
+        // Some input methods write it once more, a moment later.
+        commit("ann");
+        EXPECT_EQ(field->text(), expected);
+    }
+}
+
+TEST_F(WindowTest, aWordThatIsWrittenAgainGoesIntoNoFieldButOnlyOnce)
+{
+    const auto first = focused("");
+    compose("ann");
+    const auto next = focused("");
+    commit("ann");
+    EXPECT_EQ(first->text(), "ann");
+    EXPECT_EQ(next->text(), "");
+    // From here on its user means it.
+    commit("ann");
+    EXPECT_EQ(next->text(), "ann");
+    for (const auto& goOn : std::initializer_list<std::function<void()>> {
+             [this] { compose("ann"); },
+             [this] { type(" "); },
+         }) {
+        const auto field = focused("");
+        compose("ann");
+        field->select(0, 0);
+        goOn();
+        commit("ann");
+        EXPECT_EQ(field->text().count("ann"), 2);
     }
 }
 
