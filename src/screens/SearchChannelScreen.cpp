@@ -34,7 +34,7 @@ void SearchChannelScreen::createView()
     m_input->setLabelText(Lang::textSearch + QStringLiteral("..."), AppTheme::WHITE);
     m_input->setBorderVisibility(false);
     m_input->setBackgroundAlpha(0);
-    m_input->S_CHANGED.add(bind<&SearchChannelScreen::onTyped>(this));
+    m_input->getTextField()->onShownText().add(bind<&SearchChannelScreen::onTyped>(this));
     m_spinner = make<Preloader>();
     _view->addChild(m_panel->view());
     _view->addChild(m_topBar);
@@ -82,7 +82,7 @@ void SearchChannelScreen::onCategories()
 void SearchChannelScreen::onTyped()
 {
     Delayed::cancel(bind<&SearchChannelScreen::applyFilter>(this));
-    m_wanted = m_input->value().trimmed();
+    m_wanted = m_input->getTextField()->shownText().trimmed();
     if (m_wanted.isEmpty())
         return applyFilter();
     m_spinner->show(false);

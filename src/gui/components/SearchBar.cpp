@@ -55,7 +55,6 @@ void SearchBar::construct()
     m_prompt = makeInput(promptColour);
     m_input = makeInput(AppTheme::WHITE);
     m_input->setInUse(true);
-    m_input->S_CHANGED.add(bind<&SearchBar::tellChange>(this));
     m_input->getTextField()->onShownText().add(bind<&SearchBar::onShownText>(this));
     m_input->activate();
 
@@ -120,15 +119,17 @@ void SearchBar::updateVisibility()
     UPDATE_STATE.invoke();
 }
 
-QString SearchBar::text() const { return m_input->value(); }
+QString SearchBar::text() const { return m_input->getTextField()->shownText(); }
 
 void SearchBar::reset()
 {
     if (isDisposed())
         return;
-    m_input->setValue({});
     setMode(MODE_REST);
-    tellChange();
+    const bool wasEmpty = text().isEmpty();
+    m_input->setValue({});
+    if (wasEmpty)
+        tellChange();
 }
 
 int SearchBar::getIconWidth() const { return view() && view()->visible() ? int(m_search->fullWidth()) : 0; }
@@ -139,8 +140,11 @@ void SearchBar::tellChange() { S_CHANGED.invoke(shared(this)); }
 
 void SearchBar::onShownText()
 {
-    if (m_isActive && !isDisposed())
+    if (isDisposed())
+        return;
+    if (m_isActive)
         updateVisibility();
+    tellChange();
 }
 
 void SearchBar::onSearchTap()
@@ -156,7 +160,6 @@ void SearchBar::onClearTap()
     m_input->setValue({});
     m_input->setFocus();
     updateVisibility();
-    tellChange();
 }
 
 void SearchBar::dispose()

@@ -18,7 +18,7 @@ public:
 
     Mode mode() const { return m_mode; }
     void setMode(Mode mode);
-    QString text() const;
+    QString text() const; // as it is shown
     void reset();
 
     void setSize(int width, int height, int roomAbove = 0); // above lies the status bar, which it colours, too

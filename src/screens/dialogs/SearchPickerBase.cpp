@@ -13,7 +13,7 @@ void SearchPickerBase::createView()
     m_search = make<Input>();
     m_search->setParams(searchLabel(), QString::fromLatin1(Input::MODE_INPUT));
     m_search->view()->setY(Config::FINGER_SIZE());
-    m_search->S_CHANGED.add(bind<&SearchPickerBase::onSearchChanged>(this));
+    m_search->getTextField()->onShownText().add(bind<&SearchPickerBase::onSearchChanged>(this));
     _view->addChild(m_search->view());
 }
 
@@ -45,7 +45,7 @@ void SearchPickerBase::deactivateScreen()
     m_search->deactivate();
 }
 
-void SearchPickerBase::onSearchChanged() { search(m_search->value().toLower()); }
+void SearchPickerBase::onSearchChanged() { search(m_search->getTextField()->shownText().toLower()); }
 
 void SearchPickerBase::dispose()
 {

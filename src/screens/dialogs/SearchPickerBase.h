@@ -18,7 +18,7 @@ protected:
     void drawView() override;
     QRect listArea() const override;
     virtual QString searchLabel() const = 0;
-    // The text as typed, in lower case.
+    // The text as it is shown, in lower case.
     virtual void search(const QString& text) = 0;
 
 private:

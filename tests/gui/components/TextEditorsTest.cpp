@@ -143,7 +143,7 @@ TEST_F(TextEditorsTest, searchBar)
     tap(30, 30); // back
     EXPECT_FALSE(bar->inSearchState());
     type("x");
-    EXPECT_EQ(owner->searches, (QStringList {"", "A", "An", "", "B", ""}));
+    EXPECT_EQ(owner->searches, (QStringList {"", "An", "", "A", "An", "", "B", ""}));
 
     bar->view()->setVisible(false);
     EXPECT_EQ(bar->getIconWidth(), 0);

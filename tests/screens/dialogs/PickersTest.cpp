@@ -7,11 +7,14 @@
 #include "gui/list/renderers/ListLink.h"
 #include "gui/list/renderers/ListPayCurrency.h"
 #include "platform/AddressBook.h"
+#include "platform/TextField.h"
 #include "support/LocalServer.h"
 #include "sys/auth/Auth.h"
 #include "sys/dialogManager/PickerData.h"
 #include "sys/phonebookManager/PhonebookManager.h"
 #include "type/Screens.h"
+
+#include <QInputMethodEvent>
 
 class PickersTest : public DialogTest {
 protected:
@@ -118,6 +121,12 @@ TEST_F(PickersTest, theSearchMovesToTheFirstCountryThatBeginsSo)
     EXPECT_FALSE(sees("Gabon"));
     type("zz");
     EXPECT_TRUE(sees("Georgia"));
+    for (int i = 0; i < 4; ++i)
+        pressKey("backspace");
+    stage().focus()->compose(QInputMethodEvent("alb", {})); // the keyboard holds the word back
+    frames();
+    EXPECT_TRUE(sees("Albania"));
+    EXPECT_FALSE(sees("Georgia"));
     back();
 
     for (const auto& country : CountriesData::COUNTRIES())
