@@ -6,13 +6,14 @@
 #include "gui/list/renderers/ListLink.h"
 #include "langs/Lang.h"
 #include "platform/Application.h"
-#include "platform/Clock.h"
 #include "screens/chat/IChatHost.h"
 #include "sys/Gifts.h"
 #include "sys/auth/Auth.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/chatManager/ForwardingManager.h"
+#include "sys/chatManager/askToRemove.h"
 #include "sys/chatManager/isSecretHere.h"
+#include "sys/connectionManager/serverTime.h"
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/dialogManager/PickerData.h"
 #include "type/ChatItemContextMenuItemType.h"
@@ -30,7 +31,7 @@ namespace {
 using Type = ChatItemContextMenuItemType;
 using Payload = ChatSystemMsgVO;
 
-constexpr qint64 editWindow = 1'800'000; // milliseconds
+constexpr double editWindow = 1800; // seconds
 
 template <std::size_t N> bool isOneOf(const QString& text, const char* const (&others)[N])
 {
@@ -93,7 +94,7 @@ const ChatMessageMenu::Item ChatMessageMenu::items[] = {
 
 bool ChatMessageMenu::isInEditWindow(const ChatMessageVO& message)
 {
-    return message.created() * 1000 > double(Clock::unixMilliseconds() - editWindow);
+    return message.created() > serverTime() - editWindow;
 }
 
 QStringList ChatMessageMenu::itemsFor(const ChatMessageVO& message, const ChatVO& chat)
@@ -146,19 +147,7 @@ void ChatMessageMenu::open(const Message& message)
 
 void ChatMessageMenu::edit(const Message& message) { m_host.edit(*message); }
 
-void ChatMessageMenu::remove(const Message& message)
-{
-    DialogManager::alert({
-        .title = Lang::textConfirm,
-        .text = Lang::alertConformDeleteMessage,
-        .buttons = {Lang::textDelete.text().toUpper(), Lang::textCancel},
-        .callback =
-            [id = message->id()](int button) {
-                if (const Message now = find(id); now && button == 1)
-                    ChatManager::removeMessage(now);
-            },
-    });
-}
+void ChatMessageMenu::remove(const Message& message) { askToRemove(*message); }
 
 void ChatMessageMenu::resend(const Message& message) { ChatManager::resendMessage(message); }
 

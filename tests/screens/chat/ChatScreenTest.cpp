@@ -5,6 +5,7 @@
 #include "data/ChatMessageInvoiceData.h"
 #include "data/LocalSoundFileData.h"
 #include "data/UserBanData.h"
+#include "data/screenAction/customActions/RemoveImageAction.h"
 #include "gui/lightbox/LightBox.h"
 #include "langs/Lang.h"
 #include "platform/Application.h"
@@ -45,10 +46,10 @@ const QString emptyComposer = "Type a message...";
 // A user of the whole app in one of his chats.
 class ChatScreenTest : public AppTest {
 protected:
-    void enter(const QString& chat, const QString& platform = "desktop")
+    void enter(const QString& chat, const QString& platform = "desktop", qint64 millisecondsAhead = 0)
     {
         pose(platform, 320, {720, 1280});
-        Clock::setManual(QDateTime::currentMSecsSinceEpoch());
+        Clock::setManual(QDateTime::currentMSecsSinceEpoch() + millisecondsAhead);
         start();
         signIn();
         ASSERT_TRUE(untilTrue([&] { return WS::connected() && ChatManager::latestsResponded() && sees(chat); }));
@@ -462,6 +463,39 @@ TEST_F(ChatScreenTest, anEditSurvivesADialogAndReplacesItsMessage)
     choose("Remove");
     choose("Delete");
     EXPECT_TRUE(untilTrue([&] { return !sees("Frist of all"); }));
+}
+
+TEST_F(ChatScreenTest, whosePhoneIsAheadMayTakeBackWhatHeHasJustWritten)
+{
+    server.tell("expect The time of your phone is wrong"); // says the payments server
+    enter("Partner", "desktop", 45 * 60'000);
+    write("Frist");
+    send();
+    EXPECT_TRUE(isConfirmed("Frist"));
+    hold("Frist");
+    EXPECT_TRUE(sees("Edit") && sees("Remove"));
+}
+
+TEST_F(ChatScreenTest, aPictureGoesFromItsViewerOnlyOnceItsUserHasSaidSo)
+{
+    server.tell("echo off");
+    enter("Partner");
+    write("Look");
+    send();
+    EXPECT_TRUE(isConfirmed("Look"));
+    LightBox::previewBitmap(make<ImageBitmapData>("picture", 100, 100, false, 0xFF00FF00), nullptr, nullptr);
+    seconds(1);
+    const auto action = make<RemoveImageAction>(*chat().messages().back());
+    action->execute();
+    seconds(1);
+    choose("Cancel");
+    EXPECT_TRUE(LightBox::isShowing());
+    EXPECT_EQ(lastText(), "Look");
+    action->execute();
+    seconds(1);
+    choose("Delete");
+    EXPECT_FALSE(LightBox::isShowing());
+    EXPECT_TRUE(untilTrue([] { return lastText() != "Look"; }));
 }
 
 TEST_F(ChatScreenTest, aTextThatIsRefusedLateIsNoPartOfAnEdit)

@@ -6,7 +6,7 @@
 
 class ChatMessageVO;
 
-// Removes the message of the picture that the image viewer shows, and closes the viewer.
+// Asks whether the message of the picture that the image viewer shows is to go, and closes the viewer with it.
 class RemoveImageAction : public ScreenAction {
 public:
     explicit RemoveImageAction(const ChatMessageVO& message);
