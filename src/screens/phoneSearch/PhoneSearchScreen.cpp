@@ -31,6 +31,7 @@
 #include "utils/PhoneNumbers.h"
 #include "utils/TextUtils.h"
 #include "utils/digitsOf.h"
+#include "utils/findFirst.h"
 #include "vo/users/ContactVO.h"
 
 namespace {
@@ -253,7 +254,10 @@ void PhoneSearchScreen::onReply(const QString& wanted, const PHPRespond& respond
     m_found = make<ContactVO>(user);
     if (m_found->userVO() && m_found->userVO()->phone().isEmpty())
         m_found->userVO()->setDataFromPhonebookObject({{"phone", wanted}});
-    setState(State::Found);
+    // The bank's list of contacts has no numbers.
+    const auto* contacts = ContactsManager::getContacts();
+    const bool isContact = contacts && findByUid(*contacts, m_found->uid());
+    setState(isContact ? State::FoundInContacts : State::Found);
 }
 
 std::shared_ptr<PhoneSearchData> PhoneSearchScreen::asItStands() const

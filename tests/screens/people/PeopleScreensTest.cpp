@@ -239,6 +239,22 @@ TEST_F(PeopleScreensTest, aNameGivenToSomebodyStaysWhileTheUserLooksAtHisProfile
     EXPECT_TRUE(until("Karl  has been added"));
 }
 
+TEST_F(PeopleScreensTest, aContactIsKnownByHisNumberHoweverItIsWritten)
+{
+    openSearch();
+    // The bank's list of contacts has no numbers; the second time the phone has learned this one.
+    for (const char* number : {"41790002001", "079 000 20 01"}) {
+        searchFor(number);
+        EXPECT_TRUE(until("already in your contacts")) << number;
+        EXPECT_FALSE(sees("Add to contacts"));
+        seconds(1);
+        pressKey("back");
+        ASSERT_TRUE(until("Add new contact"));
+        seconds(1);
+        openSearch();
+    }
+}
+
 TEST_F(PeopleScreensTest, whoIsOnShowStaysWhenTheContactsAreReadAnew)
 {
     openSearch();
