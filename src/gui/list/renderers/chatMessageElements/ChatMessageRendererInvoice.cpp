@@ -48,6 +48,8 @@ struct ChatMessageRendererInvoice::Receipt {
     bool isMine = invoice.fromUserUID == Auth::uid();
     bool isSentByMe = isForwarded ? invoice.forwardedFromUserID == Auth::uid() : isMine;
     bool isOver = invoice.status == InvoiceStatus::CANCELLED || invoice.status == InvoiceStatus::REJECTED;
+    // Who has forwarded it gets no money, and who gets the money pays nobody.
+    bool isToPay = !isSentByMe && !isMine && invoice.isPayable();
     int y = 0; // where the next part stands
 
     QString payee() const { return isolated(invoice.payeeIn(chatUID)); }
@@ -139,7 +141,7 @@ void ChatMessageRendererInvoice::layOutTexts(Receipt& receipt)
 void ChatMessageRendererInvoice::layOutButtons(Receipt& receipt)
 {
     const bool canCancel = receipt.invoice.showCancel;
-    const bool canPay = !receipt.isSentByMe && receipt.invoice.isPayable();
+    const bool canPay = receipt.isToPay;
     if (!canPay && !canCancel)
         return;
     const int width = (receipt.width - 3 * margin()) / 2;
@@ -192,7 +194,7 @@ void ChatMessageRendererInvoice::layOutOutcome(Receipt& receipt)
     add(words, QPointF(x + beside, y));
     y += height + step();
 
-    if (isPaid && !receipt.isSentByMe && receipt.invoice.isPayable()) {
+    if (isPaid && receipt.isToPay) {
         const double wanted = makeLine({Lang::retryPayment, labelSize})->width() + 2 * Config::MARGIN();
         const int width = std::min(int(wanted), receipt.width - finger() / 2);
         addButton(Lang::retryPayment, HitZoneType::INVOICE_RETRY,

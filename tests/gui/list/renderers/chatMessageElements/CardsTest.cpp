@@ -54,6 +54,16 @@ TEST_F(CardsTest, anInvoiceOffersWhatItsReaderMayDo)
     }
 }
 
+TEST_F(CardsTest, nobodyPaysHimselfWhenSomebodyElseForwardsHisInvoice)
+{
+    for (const auto& [status, zones] : {std::pair {0, ""}, {3, ""}}) {
+        const auto invoice
+            = message(QJsonObject {{"type", "invoice"}, {"amount", 10.5}, {"currency", "EUR"}, {"fromUserUID", "me"},
+                {"toUserUID", "bob"}, {"forwardedFromUserID", "anna"}, {"status", status}, {"showCancel", false}});
+        EXPECT_EQ(typesOf(zonesOf(invoice)), zones) << status;
+    }
+}
+
 TEST_F(CardsTest, onlyASumCanBePaid)
 {
     for (const QJsonValue& amount :
