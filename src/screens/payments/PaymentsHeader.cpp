@@ -51,7 +51,6 @@ void PaymentsHeader::draw(int width, bool tabs)
     m_width = width;
     graphics().clear();
     graphics().fillRect(0, 0, width, heightWith(tabs), AppTheme::RED_MEDIUM);
-    graphics().fillRect(0, 0, width, top(), AppTheme::RED_DARK);
 
     const auto place
         = [](IconButton& button, double x) { button.setPosition(x, int(top() + (rowHeight() - button.height()) / 2)); };

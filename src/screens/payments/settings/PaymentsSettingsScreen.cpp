@@ -90,6 +90,7 @@ void PaymentsSettingsScreen::createView()
     m_logout->scrollAlong();
     m_logout->tapCallback = bind<&PaymentsSettingsScreen::onLogoutTap>(this);
     m_panel->addObject(m_logout);
+    m_panel->setRoomBelow(Config::DOUBLE_MARGIN());
 }
 
 QString PaymentsSettingsScreen::title() const { return Lang::settings; }
