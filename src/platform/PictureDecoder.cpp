@@ -5,17 +5,66 @@
 #include "platform/Pixels.h"
 #include "platform/pictureFormat.h"
 
-#include <QBuffer>
 #include <QFile>
 #include <QImageReader>
 #include <QTransform>
 #include <QtEndian>
 
+#include <algorithm>
+#include <ctime>
+
 namespace {
 constexpr qsizetype recordHead = 8;
 constexpr qint64 mostPixels = 32 * 1024 * 1024; // that the reader takes
 constexpr qint64 mostWholePixels = mostPixels / 2;
+constexpr int mostMegabytes = mostPixels * 4 / 1024 / 1024; // newer releases of Qt allow more
 constexpr int mostScans = 100; // cameras and programs write about ten
+constexpr qint64 longestWork = 3000; // milliseconds; the largest honest picture takes a sixth of it
+
+// What else the machine does must not count.
+qint64 threadMilliseconds()
+{
+    timespec time {};
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return qint64(time.tv_sec) * 1000 + time.tv_nsec / 1'000'000;
+}
+
+// A file that ends once its decoder has worked for too long. From a QBuffer a decoder may take all bytes at once.
+class TimedFile : public QIODevice {
+public:
+    explicit TimedFile(const QByteArray& bytes)
+        : m_bytes(bytes)
+    {
+        open(ReadOnly | Unbuffered);
+    }
+    bool isLate() const { return m_isLate; }
+
+    qint64 size() const override { return m_bytes.size(); }
+    bool seek(qint64 position) override
+    {
+        m_position = position;
+        return QIODevice::seek(position);
+    }
+
+protected:
+    qint64 readData(char* to, qint64 most) override
+    {
+        m_isLate = m_isLate || threadMilliseconds() - m_start > longestWork;
+        if (m_isLate)
+            return -1;
+        const qint64 count = std::clamp<qint64>(size() - m_position, 0, most);
+        std::copy_n(m_bytes.constData() + m_position, count, to);
+        m_position += count;
+        return count;
+    }
+    qint64 writeData(const char*, qint64) override { return -1; }
+
+private:
+    QByteArray m_bytes;
+    qint64 m_position = 0;
+    qint64 m_start = threadMilliseconds();
+    bool m_isLate = false;
+};
 
 qint64 pixelsIn(QSize size) { return qint64(size.width()) * size.height(); }
 
@@ -46,6 +95,8 @@ void shrinkToFit(QImageReader& reader)
 
 QImage read(QImageReader& reader)
 {
+    static const bool isLimited = (QImageReader::setAllocationLimit(mostMegabytes), true);
+    Q_UNUSED(isLimited);
     QImage image = reader.read();
     // The form that bitmaps have, or the app's thread would have to convert it.
     if (!image.isNull())
@@ -53,24 +104,38 @@ QImage read(QImageReader& reader)
     return image;
 }
 
-// Anybody may have sent them: what they cost is known before they are decoded.
-QImage readBytes(QByteArray bytes)
+QSize fitted(QSize size, int longestSide)
+{
+    if (pixelsIn(size) > mostWholePixels)
+        size /= 2;
+    if (std::max(size.width(), size.height()) > longestSide)
+        size.scale(longestSide, longestSide, Qt::KeepAspectRatio);
+    return size.expandedTo({1, 1});
+}
+
+// Anybody may have sent them: what they cost is known before they are decoded, or has an end.
+QImage readBytes(QByteArray bytes, int longestSide)
 {
     const QByteArray format = pictureFormat(bytes);
     if (format.isEmpty() || (format == "jpeg" && PictureParts::scans(bytes) > mostScans))
         return {};
     if (format == "png")
         bytes = PictureParts::pictureAlone(bytes);
-    QBuffer buffer(&bytes);
-    buffer.open(QIODevice::ReadOnly);
-    QImageReader reader(&buffer, format);
+    TimedFile file(bytes);
+    QImageReader reader(&file, format);
     const QSize size = reader.size();
     // Even to read it smaller, a decoder may need room for the whole.
     if (pixelsIn(size) > mostPixels)
         return {};
-    if (pixelsIn(size) > mostWholePixels)
-        reader.setScaledSize(size / 2);
-    return read(reader);
+    if (reader.supportsOption(QImageIOHandler::ScaledSize) && fitted(size, longestSide) != size)
+        reader.setScaledSize(fitted(size, longestSide));
+    const QImage image = read(reader);
+    if (image.isNull() || file.isLate())
+        return {};
+    // A GIF tells the size of its first frame alone.
+    const QSize whole = image.size();
+    const QSize wanted = fitted(whole, longestSide);
+    return wanted == whole ? image : image.scaled(wanted, Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
 }
 
 QImage readPhoto(const QString& path)
@@ -121,9 +186,9 @@ auto asPixels(Answer<std::shared_ptr<Pixels>> answer)
 }
 }
 
-void PictureDecoder::decode(const QByteArray& bytes, Answer<std::shared_ptr<Pixels>> answer)
+void PictureDecoder::decode(const QByteArray& bytes, Answer<std::shared_ptr<Pixels>> answer, int longestSide)
 {
-    Background::runAside([bytes] { return readBytes(bytes); }, asPixels(std::move(answer)));
+    Background::runAside([=] { return readBytes(bytes, longestSide); }, asPixels(std::move(answer)));
 }
 
 void PictureDecoder::decodePhoto(const QString& path, Answer<std::shared_ptr<Pixels>> answer)

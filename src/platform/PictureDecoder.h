@@ -2,14 +2,17 @@
 
 #include "platform/Callback.h"
 
+#include <limits>
+
 class Pixels;
 
 // Turns bytes into bitmaps and back, beside the app's thread; answers come between frames.
 class PictureDecoder {
 public:
-    // JPEG, PNG or GIF, told by content. Half as large with more than 16 million pixels. Null for anything else, for
-    // more than 32 million, and for what would take unreasonably long.
-    static void decode(const QByteArray& bytes, Answer<std::shared_ptr<Pixels>> answer);
+    static constexpr int anySide = std::numeric_limits<int>::max();
+    // JPEG, PNG or GIF, told by content. Half as large with more than 16 million pixels, and no longer or wider than
+    // asked for. Null for anything else, for more than 32 million, and for what takes more than three seconds of work.
+    static void decode(const QByteArray& bytes, Answer<std::shared_ptr<Pixels>> answer, int longestSide = anySide);
     // A file of the phone's own. It stands as the camera was held, and comes smaller instead of not at all.
     static void decodePhoto(const QString& path, Answer<std::shared_ptr<Pixels>> answer);
 

@@ -8,6 +8,7 @@
 #include <QImageWriter>
 #include <QtEndian>
 
+#include <bit>
 #include <zlib.h>
 
 namespace {
@@ -32,13 +33,15 @@ QByteArray number(quint32 value)
     return bytes;
 }
 
-// 8 MB that are packed to 8 KB.
-QByteArray packedText()
+QByteArray chunk(const QByteArray& nameAndContent)
 {
-    const QByteArray text = QByteArray("zTXtkey\0\0", 9) + qCompress(QByteArray(7'900'000, 'a')).mid(4);
-    return number(quint32(text.size() - 4)) + text
-        + number(quint32(crc32(0, reinterpret_cast<const Bytef*>(text.constData()), uInt(text.size()))));
+    const auto* const start = reinterpret_cast<const Bytef*>(nameAndContent.constData());
+    return number(quint32(nameAndContent.size() - 4)) + nameAndContent
+        + number(quint32(crc32(0, start, uInt(nameAndContent.size()))));
 }
+
+// 8 MB that are packed to 8 KB.
+QByteArray packedText() { return chunk(QByteArray("zTXtkey\0\0", 9) + qCompress(QByteArray(7'900'000, 'a')).mid(4)); }
 
 // The last scan comes so many times more, `between` in front of each.
 QByteArray withScans(int more, const QByteArray& between = {})
@@ -58,15 +61,67 @@ QByteArray claiming(quint16 width, quint16 height)
     return picture;
 }
 
+// Its picture is followed by more packed zeros. In the midst of them one byte repeats itself.
+QByteArray endlessPng(qsizetype size)
+{
+    QByteArray packed = qCompress(QByteArray(10'000'000, 0)).mid(4);
+    const qsizetype middle = packed.size() / 2;
+    packed.insert(middle, QByteArray(size, packed[middle]));
+    return encoded({64, 64}, "png").first(pngHead) + chunk("IDAT" + packed) + chunk("IEND");
+}
+
+// Each comment has to find its place behind all others.
+QByteArray commentedJpeg(int comments)
+{
+    QByteArray picture = encoded({64, 64}, "jpeg");
+    return picture.insert(2, QByteArray("\xFF\xFE\0\4Hi", 6).repeated(comments));
+}
+
+// Colours that stand for ever longer rows, then nothing but the longest one.
+QByteArray endlessGif(qsizetype size)
+{
+    constexpr int firstRow = 258;
+    constexpr int lastRow = 4095;
+    QByteArray rows;
+    quint32 bits = 0;
+    int count = 0;
+    const auto write = [&](quint32 code, int width) {
+        bits |= code << count;
+        for (count += width; count >= 8; count -= 8, bits >>= 8)
+            rows += char(bits);
+    };
+    write(0, 9);
+    for (int row = firstRow; row <= lastRow; ++row)
+        write(quint32(row), std::max(9, int(std::bit_width(quint32(row)))));
+    rows += QByteArray(size, '\xFF');
+
+    const QByteArray side("\x08\0", 2);
+    QByteArray file = "GIF89a" + side + side + QByteArray("\xF7\0\0", 3) + QByteArray(3 * 256, 'c') // its colours
+        + ',' + QByteArray(4, 0) + side + side + QByteArray("\0\x08", 2);
+    for (qsizetype at = 0; at + 255 <= rows.size(); at += 255)
+        file += '\xFF' + rows.sliced(at, 255);
+    return file;
+}
+
+// A large screen, and a first frame of one pixel.
+QByteArray emptyGif(quint16 side)
+{
+    const QByteArray low(1, char(side));
+    const QByteArray high(1, char(side >> 8));
+    return "GIF89a" + low + high + low + high + QByteArray("\0\0\0", 3) + ','
+        + QByteArray("\0\0\0\0\1\0\1\0\0\2\2\x44\1\0;", 15);
+}
+
 class PictureDecoderTest : public StageTest {
 protected:
     // "" for one that is refused.
-    QString sizeOf(const QByteArray& file)
+    QString sizeOf(const QByteArray& file, int longestSide = PictureDecoder::anySide)
     {
         const auto size = std::make_shared<std::optional<QString>>();
-        PictureDecoder::decode(file, [size](const std::shared_ptr<Pixels>& picture) {
+        const auto measure = [size](const std::shared_ptr<Pixels>& picture) {
             *size = picture ? QStringLiteral("%1x%2").arg(picture->width()).arg(picture->height()) : QString();
-        });
+        };
+        PictureDecoder::decode(file, measure, longestSide);
         EXPECT_TRUE(untilTrue([&] { return size->has_value(); }, patience));
         return size->value_or("late");
     }
@@ -93,6 +148,10 @@ TEST_F(PictureDecoderTest, smallFilesStaySmall)
         {"a head that claims too much", claiming(30'000, 30'000), ""},
         {"one colour", encoded({5700, 5700}, "png"), "2850x2850"},
         {"too large", encoded({5900, 5700}, "png"), ""},
+        {"a large screen for one pixel", emptyGif(5790), "2895x2895"},
+        {"more comments than anybody reads", commentedJpeg(300'000), ""},
+        {"rows that never end", endlessGif(30'000'000), ""},
+        {"a picture that goes on below its end", endlessPng(30'000'000), ""},
     };
     for (const Case& each : cases)
         EXPECT_EQ(sizeOf(each.file), each.size) << each.name;
@@ -103,4 +162,13 @@ TEST_F(PictureDecoderTest, picturesOfHonestPeopleAreWhole)
 {
     EXPECT_EQ(sizeOf(encoded({4000, 3000}, "jpeg", true)), "4000x3000");
     EXPECT_EQ(sizeOf(encoded({1080, 9000}, "png")), "1080x9000");
+}
+
+TEST_F(PictureDecoderTest, whatIsSeenSmallComesNoLargerThanAskedFor)
+{
+    for (const char* format : {"png", "jpeg"}) {
+        EXPECT_EQ(sizeOf(encoded({4096, 3072}, format), 2000), "2000x1500") << format;
+        EXPECT_EQ(sizeOf(encoded({300, 2000}, format), 2000), "300x2000") << format;
+        EXPECT_EQ(sizeOf(encoded({9000, 1}, format), 2000), "2000x1") << format;
+    }
 }
