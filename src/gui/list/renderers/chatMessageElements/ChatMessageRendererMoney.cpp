@@ -63,7 +63,8 @@ void ChatMessageRendererMoney::layOut(const MoneyTransferMessageVO* transfer, in
     m_title->setText(Lang::moneyTransfer);
     m_title->setPosition(textX, spacing());
     m_amount->setPosition(textX, m_title->y() + m_title->height());
-    m_amount->setText(Convert::numberText(transfer->amount) + QLatin1Char(' ') + transfer->currency);
+    m_amount->setText(
+        Convert::numberText(transfer->amount) + QLatin1Char(' ') + transfer->currency.left(longestCurrency));
     m_amount->setWidth(std::min(m_amount->textWidth() + gutters, double(maxWidth - textX - 2 * spacing())));
     TextUtils::truncate(*m_amount);
     m_width = int(textX + 2 * spacing() + std::max(m_title->width(), m_amount->width()));

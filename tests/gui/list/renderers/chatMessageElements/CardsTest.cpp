@@ -175,3 +175,14 @@ TEST_F(CardsTest, charactersWithoutWidthTakeNoTime)
         EXPECT_LE(field->lineCount(), 3);
     }
 }
+
+// One letter of any length: a man, joined with thousands of women.
+TEST_F(CardsTest, noCurrencyTakesLongToMeasure)
+{
+    const QString endless = u"\U0001F468"_qs + u"\u200D\U0001F469"_qs.repeated(50'000);
+    const QJsonObject transfer {{"amount", 5}, {"currency", endless}, {"comment", ""}};
+    for (const QJsonObject& payload :
+        {QJsonObject {{"type", "money"}, {"method", "moneyTransfer"}, {"additionalData", transfer}},
+            QJsonObject {{"type", "invoice"}, {"amount", 5}, {"currency", endless}, {"status", 0}}})
+        EXPECT_LT(workOf([&] { zonesOf(message(payload)); }), 1) << payload["type"].toString().toStdString();
+}
