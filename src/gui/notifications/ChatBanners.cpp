@@ -48,7 +48,7 @@ bool isSilent(const QJsonObject& event)
         || Convert::toText(event["user_uid"]) == Auth::uid();
 }
 
-void push(const QJsonObject& event, const QString& companyName, const QString& toMe, const QString& toGroup)
+void push(int type, const QJsonObject& event, const QString& companyName, const QString& toMe, const QString& toGroup)
 {
     const QString chatUID = Convert::toText(event["chatUID"]);
     const auto chat = ChatManager::getChatByUID(chatUID);
@@ -60,13 +60,14 @@ void push(const QJsonObject& event, const QString& companyName, const QString& t
     const QString& news = chat && chat->type() == ChatRoomType::GROUP ? toGroup : toMe;
     InnerNotificationManager::pushNewMessageNotification(isolated(shortened(name, longestName))
             + (news.startsWith(' ') ? "" : " ") + news, // some texts begin with the blank
-        &InnerNotificationManager::onNotificationClickCallback, make<TextValue>(chatUID));
+        &InnerNotificationManager::onNotificationClickCallback, make<TextValue>(chatUID), type);
 }
 
 void onMessage(const QJsonObject& message)
 {
     if (MobileGui::isActive && !isSilent(message))
-        push(message, Lang::textSupport, Lang::sentYouMessage, Lang::sentGroupMessage);
+        push(
+            NotificationVO::TYPE_NEW_MESSAGE, message, Lang::textSupport, Lang::sentYouMessage, Lang::sentGroupMessage);
 }
 
 // Money has come: this is told in the background, too. The name that the buyer's app gives him may be any words.
@@ -78,7 +79,7 @@ void onPuzzlePaid(const QJsonObject& payment)
     const QString name = chat->nameOf(Convert::toText(payment["user_uid"]));
     QJsonObject event = payment;
     event["user_name"] = name.isEmpty() ? Lang::textSomeone.text() : name;
-    push(event, chat->title(), Lang::boughtYourPuzzle, Lang::boughtAPuzzle);
+    push(NotificationVO::TYPE_PUZZLE, event, chat->title(), Lang::boughtYourPuzzle, Lang::boughtAPuzzle);
 }
 
 void onChatOpened()

@@ -16,6 +16,7 @@
 #include "sys/pool/Pool.h"
 #include "sys/theme/AppTheme.h"
 
+#include <algorithm>
 #include <deque>
 
 bool InnerNotificationManager::isPaused = false;
@@ -29,6 +30,7 @@ constexpr double secondsOnShow = 2.5;
 constexpr int framesIn = 40;
 constexpr int framesOut = 30;
 constexpr int framesOfHandOver = 41;
+constexpr int mostChats = 5; // whose messages wait to be told
 constexpr double shade = 0.4; // black over a banner that is coming or going
 
 using Banner = std::shared_ptr<NotificationVO>;
@@ -65,6 +67,12 @@ void draw()
     now.canvas->setBitmap(now.plane->draw(*now.current, now.width));
 }
 
+void giveBack(NotificationVO& banner)
+{
+    banner.reset();
+    banner.setInUse(false);
+}
+
 // --- Coming and going ---
 
 void showNext();
@@ -73,10 +81,8 @@ void finish()
 {
     state().clickable = false;
     state().leaving = false;
-    if (const Banner ended = std::exchange(state().current, nullptr)) {
-        ended->reset();
-        ended->setInUse(false);
-    }
+    if (const Banner ended = std::exchange(state().current, nullptr))
+        giveBack(*ended);
     state().canvas->setBitmap(nullptr);
     state().canvas->setVisible(false);
     showNext();
@@ -198,9 +204,29 @@ template <class Test> void removeWaiting(Test test)
     std::erase_if(state().queue, [&test](const Banner& banner) {
         if (!test(*banner))
             return false;
-        banner->reset();
-        banner->setInUse(false);
+        giveBack(*banner);
         return true;
+    });
+}
+
+// Gives whether it stands where an older one of its kind has waited, which says no more.
+bool replaceOlder(const Banner& banner)
+{
+    const QString chatUID = TextValue::of(banner->callbackData);
+    const auto older = std::ranges::find_if(state().queue, [&](const Banner& other) {
+        return !chatUID.isEmpty() && other->type == banner->type && TextValue::of(other->callbackData) == chatUID;
+    });
+    if (older == state().queue.end())
+        return false;
+    giveBack(*std::exchange(*older, banner));
+    return true;
+}
+
+void dropOldestMessage()
+{
+    bool isFirst = true;
+    removeWaiting([&isFirst](const NotificationVO& banner) {
+        return banner.type == NotificationVO::TYPE_NEW_MESSAGE && std::exchange(isFirst, false);
     });
 }
 }
@@ -242,7 +268,10 @@ void InnerNotificationManager::pushNotification(const std::shared_ptr<Notificati
 {
     if (!checkStarted("pushNotification"))
         return;
-    state().queue.push_back(notification);
+    if (!replaceOlder(notification))
+        state().queue.push_back(notification);
+    if (std::ranges::count(state().queue, NotificationVO::TYPE_NEW_MESSAGE, &NotificationVO::type) > mostChats)
+        dropOldestMessage();
     showNext();
 }
 

@@ -12,6 +12,7 @@ public:
     static void init(Stage* stage);
     static void setWidth(int width);
 
+    // Of each kind one waits for each chat, the newest, and messages of five chats at most.
     using Tap = Answer<std::shared_ptr<NotificationVO>>;
     static void pushNewMessageNotification(const QString& text, const Tap& callback = {},
         const std::shared_ptr<Object>& callbackData = nullptr, int type = NotificationVO::TYPE_NEW_MESSAGE);

@@ -13,6 +13,7 @@ public:
     static constexpr int TYPE_NEW_MESSAGE = 1;
     static constexpr int TYPE_BUISSINESS_MESSAGE = 2;
     static constexpr int TYPE_FILE = 3;
+    static constexpr int TYPE_PUZZLE = 4; // one was sold
 
     int type = TYPE_DEFAULT;
     bool hasIcon = false;

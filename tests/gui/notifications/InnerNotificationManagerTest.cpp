@@ -33,6 +33,11 @@ protected:
         SessionEnd::empty();
     }
 
+    static void sell(const QString& chat)
+    {
+        WSClient::S_PUZZLE_PAID.invoke({{"chatUID", chat}, {"user_uid", "u2"}, {"user_name", "Ann"}});
+    }
+
     static void open(const QString& chat) { ChatManager::openChatByVO(KnownChats::find(chat)); }
 
     static void receive(const QString& chat, const QJsonObject& more = {})
@@ -136,7 +141,7 @@ TEST_F(InnerNotificationManagerTest, inTheBackgroundOnlyMoneyCounts)
 {
     MobileGui::isActive = false;
     receive("c1");
-    WSClient::S_PUZZLE_PAID.invoke({{"chatUID", "bank"}, {"user_uid", "u2"}, {"user_name", "Ann"}});
+    sell("bank");
     seconds(1);
     EXPECT_EQ(texts().join('|'), "The bank Bought your puzzle");
 }
@@ -169,4 +174,29 @@ TEST_F(InnerNotificationManagerTest, bannersWaitWhilePaused)
     EXPECT_TRUE(sees("Ann sent you a message"));
     seconds(3);
     EXPECT_EQ(texts(), QStringList());
+}
+
+TEST_F(InnerNotificationManagerTest, aLivelyGroupDoesNotCoverTheScreen)
+{
+    receive("c1");
+    sell("c1");
+    InnerNotificationManager::pushNewMessageNotification("Loaded: x.pdf", {}, nullptr, NotificationVO::TYPE_FILE);
+    for (int i = 0; i < 100; ++i)
+        receive("group", {{"user_name", QString::number(i)}});
+    for (int i = 2; i < 7; ++i)
+        receive("chat" + QString::number(i), {{"user_name", QString::number(i)}});
+    receive("chat3", {{"user_name", "3 again"}});
+    sell("c1");
+
+    QStringList shown;
+    for (int i = 0; i < 60; ++i) {
+        for (const QString& text : texts())
+            if (!shown.contains(text))
+                shown += text;
+        seconds(0.5);
+    }
+    EXPECT_EQ(shown.join('\n'),
+        "Ann sent you a message\nSomeone Bought your puzzle\nLoaded: x.pdf\n"
+        "2 sent you a message\n3 again sent you a message\n4 sent you a message\n"
+        "5 sent you a message\n6 sent you a message");
 }
