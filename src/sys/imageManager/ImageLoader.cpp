@@ -12,6 +12,7 @@
 #include "sys/imageManager/ImageManager.h"
 #include "sys/imageManager/ImageSaver.h"
 #include "sys/imageManager/LocalAvatars.h"
+#include "sys/imageManager/PixelRecords.h"
 #include "sys/store/Store.h"
 #include "utils/Convert.h"
 #include "utils/Digest.h"
@@ -131,12 +132,14 @@ bool ImageLoader::takeFromSaver()
     return true;
 }
 
+QString ImageLoader::pathOf(const QString& prefix) const { return Store::storeDirectory() + '/' + prefix + m_fileName; }
+
 bool ImageLoader::takeFromDisk()
 {
     if (Store::isClearing())
         return false;
     for (const QString& prefix : {QString(ImageSaver::JPEG_PRREFIX), QString(ImageSaver::PREFIX), QString()}) {
-        const QString path = Store::storeDirectory() + '/' + prefix + m_fileName;
+        const QString path = pathOf(prefix);
         if (!QFile::exists(path))
             continue;
         Store::loadFile(path, [this, self = shared(this), prefix](const QByteArray& file) {
@@ -165,6 +168,7 @@ void ImageLoader::onPixelRecord(const QString& prefix, const QByteArray& record)
             const auto bitmap = make<ImageBitmapData>(ImageSaves::READ_BACK + m_url, pixels, false);
             if (prefix == ImageSaver::PREFIX)
                 bitmap->setDecryptionStatus();
+            PixelRecords::onRead(pathOf(prefix));
             finish(Outcome::Picture, bitmap);
         });
 }
@@ -252,12 +256,15 @@ void ImageLoader::decipher(const QByteArray& file)
         [this, self = shared(this)](const QByteArray& bytes) { decode(bytes); });
 }
 
+// Pictures of people and groups are seen small, and many at once.
 void ImageLoader::decode(const QByteArray& bytes)
 {
-    PictureDecoder::decode(bytes, [this, self = shared(this), bytes](const std::shared_ptr<Pixels>& pixels) {
+    const auto onPixels = [this, self = shared(this), bytes](const std::shared_ptr<Pixels>& pixels) {
         if (m_isRunning)
             onDecoded(pixels, bytes);
-    });
+    };
+    PictureDecoder::decode(
+        bytes, onPixels, m_enciphered.isEmpty() ? ImageSaver::longestStoredSide : PictureDecoder::anySide);
 }
 
 // An enciphered file has its mark at the end: without it, it was cut off.

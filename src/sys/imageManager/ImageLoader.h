@@ -44,6 +44,7 @@ private:
     void onStoreClearing() { m_wanted.saveToDisk = false; }
     bool takeFromSaver();
     bool takeFromDisk();
+    QString pathOf(const QString& prefix) const;
     void onPixelRecord(const QString& prefix, const QByteArray& record);
     void onEncipheredFile(const QByteArray& file);
     void onDamaged(qsizetype size);

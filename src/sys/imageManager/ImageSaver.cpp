@@ -5,6 +5,7 @@
 #include "sys/auth/Auth.h"
 #include "sys/echo/echo.h"
 #include "sys/imageManager/ImageSaves.h"
+#include "sys/imageManager/PixelRecords.h"
 #include "sys/store/Store.h"
 
 #include <algorithm>
@@ -66,13 +67,21 @@ void onSaved()
     });
 }
 
-void write(const char* prefix, const QByteArray& bytes)
+void write(const char* prefix, const QByteArray& bytes, const Answer<>& done)
 {
     // A store that is being emptied never answers.
     if (state().isLate)
-        onSaved();
+        done();
     else
-        Store::saveFile(Store::storeDirectory() + '/' + prefix + state().current->fileName, bytes, &onSaved);
+        Store::saveFile(Store::storeDirectory() + '/' + prefix + state().current->fileName, bytes, done);
+}
+
+void writePixels(const char* prefix, const QByteArray& record)
+{
+    write(prefix, record, [size = record.size()] {
+        PixelRecords::onWritten(size);
+        onSaved();
+    });
 }
 
 void start(const Entry& entry)
@@ -82,9 +91,9 @@ void start(const Entry& entry)
     state().current = entry;
     if (const auto& bitmap = entry.item.bitmap) {
         const char* prefix = bitmap->decrypted() ? ImageSaver::PREFIX : "";
-        PictureDecoder::toRecord(*bitmap, [prefix](const QByteArray& record) { write(prefix, record); });
+        PictureDecoder::toRecord(*bitmap, [prefix](const QByteArray& record) { writePixels(prefix, record); });
     } else {
-        Delayed::answer(1, [bytes = entry.item.imageData] { write(ImageSaver::JPEG_PRREFIX, bytes); });
+        Delayed::answer(1, [bytes = entry.item.imageData] { write(ImageSaver::JPEG_PRREFIX, bytes, &onSaved); });
     }
 }
 

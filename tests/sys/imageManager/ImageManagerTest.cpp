@@ -12,6 +12,7 @@
 #include "sys/store/Store.h"
 #include "utils/Digest.h"
 
+#include <QDateTime>
 #include <QDir>
 
 namespace {
@@ -133,6 +134,34 @@ TEST_F(ImageManagerTest, theLastHolderFreesThePictureAndTheDiskKeepsIt)
     ASSERT_TRUE(waitFor(*two));
     EXPECT_EQ(server.requests.size(), 1);
     EXPECT_EQ(two->picture.bitmap()->pixel(29, 19), 0x80FF0000);
+}
+
+TEST_F(ImageManagerTest, whatIsLookedAtStaysLongerOnTheDisk)
+{
+    const QString url = server.url("a");
+    one->show(url);
+    ASSERT_TRUE(waitFor(*one) && waitForDisk(url));
+    one->picture.release();
+    QFile record(Store::storeDirectory() + '/' + diskName(url));
+    const QDateTime lastYear = QDateTime::currentDateTime().addDays(-365);
+    ASSERT_TRUE(record.open(QIODevice::ReadWrite));
+    ASSERT_TRUE(record.setFileTime(lastYear, QFileDevice::FileModificationTime));
+    record.close();
+
+    two->show(url);
+    ASSERT_TRUE(waitFor(*two));
+    EXPECT_TRUE(untilTrue([&] { return QFileInfo(record).lastModified() > lastYear.addDays(300); }));
+}
+
+TEST_F(ImageManagerTest, picturesOfPeopleAreNoLargerThanTheirRecords)
+{
+    server.files["face"] = png(3000, 1500);
+    server.files["photo"] = enciphered(png(3000, 1500), "chat key");
+    one->show(server.url("face"));
+    two->show(server.url("photo") + secret);
+    ASSERT_TRUE(waitFor(*one) && waitFor(*two));
+    EXPECT_EQ(one->picture.bitmap()->rect().size(), QSize(2000, 1000));
+    EXPECT_EQ(two->picture.bitmap()->rect().size(), QSize(3000, 1500));
 }
 
 TEST_F(ImageManagerTest, aDamagedFileIsLoadedAnew)

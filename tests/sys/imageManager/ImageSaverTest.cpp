@@ -1,10 +1,14 @@
 #include "sys/imageManager/ImageSaver.h"
 
+#include "platform/Background.h"
 #include "platform/Files.h"
 #include "support/StageTest.h"
 #include "sys/auth/SessionEnd.h"
 #include "sys/imageManager/ImageSaves.h"
 #include "sys/store/Store.h"
+
+#include <QDateTime>
+#include <QFile>
 
 class ImageSaverTest : public StageTest {
 protected:
@@ -91,4 +95,33 @@ TEST_F(ImageSaverTest, theEndOfASessionDropsWhatWaits)
     EXPECT_TRUE(waiting->isDisposed());
     ASSERT_TRUE(waitFor(1));
     EXPECT_FALSE(file("waiting"));
+}
+
+// A group's picture in one colour is small to send, and large here.
+TEST_F(ImageSaverTest, pixelsDoNotFillThePhone)
+{
+    constexpr int megabyte = 1024 * 1024;
+    const auto keep = [](const QString& name, int megabytes, int daysAgo) {
+        QFile stored(Store::storeDirectory() + '/' + name);
+        EXPECT_TRUE(stored.open(QIODevice::WriteOnly) && stored.resize(qint64(megabytes) * megabyte)); // takes no room
+        stored.setFileTime(QDateTime::currentDateTime().addDays(-daysAgo), QFileDevice::FileModificationTime);
+    };
+    const auto isThere = [](const QString& name) { return QFile::exists(Store::storeDirectory() + '/' + name); };
+    keep("~enciphered.bmd", 500, 9);
+    keep("chats.dta", 500, 9);
+    keep("oldest.bmd", 30, 8);
+    keep("!older.bmd", 30, 7);
+    keep("newer.bmd", 230, 1);
+    const auto save = [this](const QString& name, int side) {
+        ImageSaver::saveImage(name, make<ImageBitmapData>(name, side, side), name);
+        EXPECT_TRUE(waitFor(int(saved.size()) + 1));
+        EXPECT_TRUE(untilTrue([] { return !Background::isBusy(); }));
+    };
+    save("small.bmd", 50);
+    EXPECT_TRUE(isThere("oldest.bmd")) << "290 MB are not too many";
+
+    save("large.bmd", 2000);
+    for (const auto& [name, stays] : {std::pair {"oldest.bmd", false}, {"!older.bmd", false}, {"newer.bmd", true},
+             {"large.bmd", true}, {"~enciphered.bmd", true}, {"chats.dta", true}})
+        EXPECT_EQ(isThere(name), stays) << name;
 }
