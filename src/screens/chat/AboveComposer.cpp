@@ -120,7 +120,8 @@ void AboveComposer::onUploadStatus(const QString& status, const Uploader& upload
     if (!row)
         return;
     row->update(status, progress);
-    if (status == FileUploader::STATUS_COMPLETED || status == FileUploader::STATUS_ERROR)
+    if (status == FileUploader::STATUS_COMPLETED || status == FileUploader::STATUS_ERROR
+        || status == FileUploader::STATUS_UNWANTED)
         endRow(row);
 }
 

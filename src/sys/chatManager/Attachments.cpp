@@ -123,6 +123,7 @@ void Attachments::init()
     WS::S_CONNECTED.add(&Attachments::resumeVoices);
     Auth::S_AUTHORIZED.add(&Attachments::takeRecordings);
     WS::S_CONNECTED.add(&VideoUploader::resume);
+    ChatManager::S_CHAT_ENDED.add(&FileUploader::onChatEnded);
     MessagesController::S_SETTLED.add(&ImageUploader::onMessageSettled);
     MessagesController::S_SETTLED.add(&Attachments::forgetVoice);
     MessagesController::S_SETTLED.add(&VideoUploader::forget);

@@ -14,6 +14,7 @@
 #include "sys/chatManager/OpenChat.h"
 #include "sys/chatManager/Strangers.h"
 #include "sys/errors/tellFailure.h"
+#include "sys/imageManager/ImageUploader.h"
 #include "sys/notificationManager/InnerNotificationManager.h"
 #include "sys/php/PHP.h"
 #include "sys/sound/SoundController.h"
@@ -25,6 +26,7 @@
 #include "utils/Convert.h"
 #include "utils/joinedLines.h"
 #include "vo/ChatMessageVO.h"
+#include "vo/ChatSystemMsgVO.h"
 #include "vo/ChatVO.h"
 
 #include <QHash>
@@ -303,26 +305,41 @@ void remove(const QString& chatUID, double id)
     ChatManager::S_CHAT_UPDATED.invoke(chat);
 }
 
-void onRemoved(const QJsonObject& removal)
-{
-    const double id = Convert::toNumber(removal["id"]);
-    if (!std::isnan(id) && removal["error"] != true)
-        remove(chatOf(removal), id);
-}
-
-void removeCopy(const MessageData& message) { remove(message.chatUID, -double(message.mid)); }
-
 // Of a chat that is not open only the last message may be there.
-std::shared_ptr<ChatMessageVO> copyIn(const ChatVO& chat, double id)
+std::shared_ptr<ChatMessageVO> messageIn(const ChatVO& chat, double id)
 {
     const auto loaded = chat.getMessageById(id);
     return !loaded && chat.messageID() == id ? chat.messageVO() : loaded;
 }
 
+// A message that was sent twice loses a copy, and keeps its picture: only who removes it himself comes here.
+void endPicture(const QString& chatUID, double id)
+{
+    const Chat chat = KnownChats::find(chatUID);
+    const auto message = chat ? messageIn(*chat, id) : nullptr;
+    if (!message || !message->isOwn())
+        return;
+    message->decrypt(chat->chatSecurityKey(), chat->pin());
+    const auto& payload = message->systemMessageVO();
+    if (payload && !payload->imageUID().isEmpty())
+        ImageUploader::onMessageRemoved(payload->imageUID());
+}
+
+void onRemoved(const QJsonObject& removal)
+{
+    const double id = Convert::toNumber(removal["id"]);
+    if (std::isnan(id) || removal["error"] == true)
+        return;
+    endPicture(chatOf(removal), id);
+    remove(chatOf(removal), id);
+}
+
+void removeCopy(const MessageData& message) { remove(message.chatUID, -double(message.mid)); }
+
 void onRefused(const MessageData& message)
 {
     const Chat chat = KnownChats::find(message.chatUID);
-    const auto copy = chat ? copyIn(*chat, -double(message.mid)) : nullptr;
+    const auto copy = chat ? messageIn(*chat, -double(message.mid)) : nullptr;
     const QString text = copy && !copy->crypted() && !copy->systemMessageVO() ? copy->text() : QString();
     removeCopy(message);
     if (text.isEmpty())
@@ -381,6 +398,7 @@ void ChatManager::removeMessage(const Message& message)
         tellUnlessSent(WSClient::call_removeMessage(message->chatUID(), Convert::toInt64(message->id())));
     } else if (message->id() < 0) {
         MessagesController::newRemoteMessage(-Convert::toInt64(message->id()));
+        endPicture(message->chatUID(), message->id());
         remove(message->chatUID(), message->id());
     }
 }

@@ -63,6 +63,14 @@ void FileUploader::fail()
         alertWhenFree({.title = Lang::textWarning, .text = Lang::fileSendingError});
 }
 
+void FileUploader::onChatEnded(const std::shared_ptr<ChatVO>& chat)
+{
+    const auto uploaders = all();
+    for (const auto& each : uploaders)
+        if (ChatManager::getChatByUID(each->chatUID) == chat)
+            each->giveUp();
+}
+
 bool FileUploader::isUnderWay() const
 {
     return std::any_of(all().begin(), all().end(), [this](const auto& each) { return each.get() == this; });

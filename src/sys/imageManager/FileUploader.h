@@ -6,6 +6,7 @@
 #include <QJsonObject>
 #include <QSize>
 
+class ChatVO;
 class ImageBitmapData;
 class Pixels;
 class QIODevice;
@@ -25,6 +26,7 @@ public:
     static constexpr const char* STATUS_PROGRESS = "uploading"; // the only one with a progress
     static constexpr const char* STATUS_ERROR = "error";
     static constexpr const char* STATUS_COMPLETED = "completed";
+    static constexpr const char* STATUS_UNWANTED = "unwanted"; // nobody hears of an error
     // For the strips of the chat screen. Of a video it tells the way of the thumbnail alone.
     static inline constinit Signal<QString, std::shared_ptr<FileUploader>, UploadProgress> S_FILE_UPLOAD_STATUS {
         "FileUploader.S_FILE_UPLOAD_STATUS"};
@@ -32,6 +34,8 @@ public:
     QString chatUID {}; // "que": into a question that is being written
     const QString& getChatUID() const { return chatUID; }
     const QString& unicalID() const { return m_unicalID; } // the caller's own
+
+    static void onChatEnded(const std::shared_ptr<ChatVO>& chat);
 
 protected:
     enum class File { Thumb, Picture, Video };
@@ -69,6 +73,7 @@ protected:
     virtual void onThumbStored(const QJsonObject& file) = 0; // {uid, name}
     virtual void onFileStored() = 0;
     virtual void onFailed() { report(STATUS_ERROR); }
+    virtual void giveUp() = 0; // its message or chat has gone
 
     QString m_unicalID {};
     QString m_thumbUID {}; // null until the server has it

@@ -14,6 +14,8 @@
 
 #include <QHash>
 
+#include <algorithm>
+
 namespace {
 int puzzleBlur() { return int(0.3 * Config::FINGER_SIZE()); }
 constexpr int blurQuality = 2;
@@ -33,6 +35,9 @@ void drop(const QString& name)
     unsentPictures().remove(name);
     Store::remove(keyOf(name));
 }
+
+// Null until the thumbnail is on the server.
+QString uidIn(const QJsonObject& record) { return record["file"]["uid"].toString(); }
 
 // The records of pictures for sale, whose messages the server does not have yet, by their `mid`.
 constinit OfSession<QHash<qint64, QString>> offered;
@@ -106,7 +111,18 @@ void ImageUploader::sendPicture(const QJsonObject& description)
     m_description = description;
     if (!isForSale())
         showMessage();
-    send(File::Picture, m_picture);
+    sendNext();
+}
+
+// One after the other: on a slow line each of several would take as long as all of them.
+void ImageUploader::sendNext()
+{
+    const auto uploaders = underWay<ImageUploader>();
+    const auto isSent = [](const Uploader& each) { return each->sending() == File::Picture; };
+    const auto next
+        = std::ranges::find_if(uploaders, [](const Uploader& each) { return !each->m_description.isEmpty(); });
+    if (next != uploaders.end() && std::ranges::none_of(uploaders, isSent))
+        (*next)->send(File::Picture, (*next)->m_picture);
 }
 
 void ImageUploader::showMessage()
@@ -126,14 +142,28 @@ void ImageUploader::onFileStored()
         forget();
     }
     report(STATUS_COMPLETED);
-    callNext();
+    onEnded();
 }
 
 void ImageUploader::onFailed()
 {
     forget();
     FileUploader::onFailed();
+    onEnded();
+}
+
+void ImageUploader::giveUp()
+{
+    end();
+    forget();
+    report(STATUS_UNWANTED);
+    onEnded();
+}
+
+void ImageUploader::onEnded()
+{
     callNext();
+    sendNext();
 }
 
 void ImageUploader::whenStored(const QString& uid, const Answer<>& next)
@@ -171,7 +201,9 @@ void ImageUploader::resume()
         const auto uploader = make<ImageUploader>();
         uploader->m_keptName = name;
         uploader->chatUID = chat->uid();
-        uploader->puzzleData = unsentPictures().value(name)["puzzleData"].toObject();
+        const QJsonObject kept = unsentPictures().value(name);
+        uploader->puzzleData = kept["puzzleData"].toObject();
+        uploader->m_thumbUID = uidIn(kept);
         uploader->start(chat->getImageString());
         Store::load(keyOf(name), inThisSession([uploader](const QJsonValue& jpeg) {
             uploader->goOn(QByteArray::fromBase64(jpeg.toString().toLatin1()));
@@ -182,6 +214,8 @@ void ImageUploader::resume()
 
 void ImageUploader::goOn(const QByteArray& jpeg)
 {
+    if (!isUnderWay())
+        return;
     const QJsonObject kept = unsentPictures().value(m_keptName);
     if (!kept.contains("file"))
         return PictureDecoder::decode(
@@ -195,7 +229,6 @@ void ImageUploader::goOn(const QByteArray& jpeg)
     // The server takes the message once.
     messageMid = kept["mid"].toInteger();
     const QJsonObject file = kept["file"].toObject();
-    m_thumbUID = file["uid"].toString();
     encipher(jpeg, [this, file](const QByteArray& bytes) {
         m_picture = bytes;
         sendPicture(file);
@@ -206,4 +239,17 @@ void ImageUploader::onMessageSettled(qint64 mid)
 {
     if (const QString name = offered().take(mid); !name.isEmpty())
         drop(name);
+}
+
+void ImageUploader::onMessageRemoved(const QString& uid)
+{
+    for (const Uploader& each : underWay<ImageUploader>())
+        if (each->m_thumbUID == uid && each->m_next.empty())
+            each->giveUp();
+        else if (each->m_thumbUID == uid)
+            each->forget();
+    unsentPictures().forEachLeft([uid](const QString& name) {
+        if (uidIn(unsentPictures().value(name)) == uid)
+            drop(name);
+    });
 }

@@ -23,6 +23,8 @@ public:
     // What an earlier run left unfinished goes on, with each connection.
     static void resume();
     static void onMessageSettled(qint64 mid); // the server knows what became of it
+    // The user does not want it any more; who forwards it does.
+    static void onMessageRemoved(const QString& uid);
 
     qint64 messageMid = 0; // what the message's `mid` is to be; 0 = any
     QJsonObject puzzleData {}; // what the picture costs; empty = nothing
@@ -47,6 +49,9 @@ private:
     void onThumbStored(const QJsonObject& file) override;
     void onFileStored() override;
     void onFailed() override;
+    void giveUp() override;
+    void onEnded();
+    static void sendNext();
     void callNext();
 
     QString m_keptName {};

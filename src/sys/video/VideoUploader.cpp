@@ -91,15 +91,18 @@ bool VideoUploader::existUploaderWithId(double messageId) { return getUploaderBy
 
 void VideoUploader::cancelUploadVideo(double messageId)
 {
-    const Uploader uploader = getUploaderByMessageId(messageId);
-    if (!uploader)
-        return;
-    uploader->end();
-    unsentVideos().remove(QString::number(uploader->m_mid));
-    if (uploader->m_video->path.isEmpty())
-        unwanted() += uploader->m_video->id;
-    uploader->m_video->rejected = true;
-    uploader->showState();
+    if (const Uploader uploader = getUploaderByMessageId(messageId))
+        uploader->giveUp();
+}
+
+void VideoUploader::giveUp()
+{
+    end();
+    unsentVideos().remove(QString::number(m_mid));
+    if (m_video->path.isEmpty())
+        unwanted() += m_video->id;
+    m_video->rejected = true;
+    showState();
 }
 
 void VideoUploader::resendVideo(const std::shared_ptr<ChatMessageVO>& message)

@@ -54,6 +54,7 @@ private:
     void onThumbStored(const QJsonObject& file) override;
     void onFileStored() override;
     void onFailed() override;
+    void giveUp() override;
     void removeFiles();
 
     Media m_video = make<MediaFileData>();

@@ -2,6 +2,7 @@
 
 #include "platform/Background.h"
 #include "platform/Files.h"
+#include "platform/Reachability.h"
 #include "platform/Settings.h"
 #include "support/EngineTest.h"
 #include "sys/auth/Auth.h"
@@ -69,7 +70,6 @@ protected:
     {
         statuses.clear();
         last = {};
-        alerts = 0;
         goesOffline = false;
         ImageUploader::S_FILE_UPLOAD_STATUS.add(&note);
         DialogManager::S_SHOW.add(+[] { ++alerts; });
@@ -77,6 +77,7 @@ protected:
         signIn();
         loadList();
         chat = open();
+        alerts = 0;
     }
 
     void upload(const std::shared_ptr<ImageBitmapData>& picture)
@@ -88,7 +89,7 @@ protected:
         return untilTrue(
             [this] {
                 frames(10);
-                return statuses.contains("completed") || statuses.contains("error");
+                return statuses.contains("completed") || statuses.contains("error") || statuses.contains("unwanted");
             },
             30);
     }
@@ -98,6 +99,27 @@ protected:
             frames();
             return callsOf("files.uploadChunk") == times;
         });
+    }
+    // The message is there, and the reply to the first piece of the whole picture is held back.
+    void uploadHalf(int width, int height)
+    {
+        const double before = chat->messageID();
+        const int calls = callsOf("files.uploadChunk");
+        server.tell("hold files.uploadChunk");
+        upload(confetti(width, height));
+        ASSERT_TRUE(hasCalled(calls + 1));
+        server.tell("hold files.uploadChunk");
+        server.tell("release");
+        ASSERT_TRUE(hasCalled(calls + 2));
+        ASSERT_TRUE(untilTrue([&] { return chat->messageID() > before; }));
+    }
+    // The next run would go on with it.
+    bool isKept()
+    {
+        const auto kept = std::make_shared<std::optional<QJsonValue>>();
+        Store::load("unsentPictures", [kept](const QJsonValue& pictures) { *kept = pictures; });
+        EXPECT_TRUE(untilTrue([&] { return kept->has_value(); }));
+        return !kept->value_or(QJsonValue()).toObject().isEmpty();
     }
     std::shared_ptr<ImageBitmapData> load(const QString& url)
     {
@@ -183,7 +205,6 @@ TEST_F(ImageUploaderTest, aFailureIsToldAndLeavesNoMessage)
     const double before = chat->messageID();
     const auto freed = make<ImageBitmapData>("freed", 10, 10);
     freed->dispose();
-    alerts = 0;
     upload(freed);
     EXPECT_EQ(statuses, QStringList({"startCrypt", "error"}));
     EXPECT_EQ(alerts, 1);
@@ -255,22 +276,83 @@ TEST_F(ImageUploaderTest, aPuzzleWithoutItsPictureIsNotForSale)
 
 TEST_F(ImageUploaderTest, whatIsOnItsWayIsForwardedWhole)
 {
-    const double before = chat->messageID();
-    server.tell("hold files.uploadChunk");
-    upload(confetti(1100, 800));
-    ASSERT_TRUE(hasCalled(1));
-    server.tell("hold files.uploadChunk"); // the first piece after the preview
-    server.tell("release");
-    ASSERT_TRUE(hasCalled(2));
-    ASSERT_TRUE(untilTrue([&] { return chat->messageID() > before; }));
+    uploadHalf(1100, 800);
     chat->message();
-    ForwardingManager::openSelectAdresseeScreenForForwardingMessage(chat->messageVO(), nullptr);
+    const auto message = chat->messageVO();
+    ForwardingManager::openSelectAdresseeScreenForForwardingMessage(message, nullptr);
     open("u2003");
     ForwardingManager::forwardForwardingMessageToCurrentChat();
     const auto isForwarded = [this] { return callsOf("files.forwardImage") == 1; };
+    ChatManager::removeMessage(message);
+    EXPECT_TRUE(untilTrue([&] { return chat->messageID() != message->id(); }));
+    EXPECT_FALSE(isKept());
     EXPECT_FALSE(untilTrue(isForwarded, 0.5));
     server.tell("release");
     EXPECT_TRUE(untilTrue(isForwarded));
+}
+
+TEST_F(ImageUploaderTest, aRemovedPictureStaysRemoved)
+{
+    uploadHalf(1100, 800);
+    EXPECT_TRUE(isKept());
+    ChatManager::removeMessage(chat->messageVO());
+    ASSERT_TRUE(isOver());
+    EXPECT_EQ(statuses.last(), "unwanted");
+    EXPECT_FALSE(isKept());
+    server.tell("release");
+    seconds(6);
+    EXPECT_FALSE(untilTrue([this] { return callsOf("files.uploadChunk") > 2; }, 0.5));
+    EXPECT_EQ(alerts, 0);
+}
+
+TEST_F(ImageUploaderTest, aPictureRemovedOfflineNeverAppears)
+{
+    const auto before = messagesAtServer(chat->uid()).size();
+    server.tell("hold files.uploadChunk");
+    upload(confetti(230, 230));
+    ASSERT_TRUE(hasCalled(1));
+    Reachability::setNetwork(false);
+    server.tell("release");
+    ASSERT_TRUE(untilTrue([this] { return chat->messageID() < 0; }));
+    ChatManager::removeMessage(chat->messageVO());
+    ASSERT_TRUE(isOver());
+    EXPECT_FALSE(isKept());
+    Reachability::setNetwork(true);
+    EXPECT_TRUE(untilTrue([] { return WS::connected(); }));
+    seconds(6);
+    EXPECT_EQ(messagesAtServer(chat->uid()).size(), before);
+    EXPECT_EQ(alerts, 0);
+}
+
+TEST_F(ImageUploaderTest, whoLeavesTheChatHearsNoMoreOfItsPictures)
+{
+    uploadHalf(1100, 800);
+    leaveChatWith("u2000");
+    server.tell("release");
+    ASSERT_TRUE(isOver());
+    seconds(6);
+    EXPECT_EQ(statuses.last(), "unwanted");
+    EXPECT_EQ(alerts, 0);
+    EXPECT_FALSE(isKept());
+}
+
+TEST_F(ImageUploaderTest, largePicturesLeaveOneAfterTheOther)
+{
+    for (const bool isRemoved : {false, true}) {
+        uploadHalf(300, 300);
+        const auto first = chat->messageVO();
+        const int calls = callsOf("files.uploadChunk");
+        upload(confetti(300, 300));
+        upload(confetti(300, 300));
+        EXPECT_TRUE(hasCalled(calls + 2)) << "the small ones";
+        EXPECT_FALSE(untilTrue([&] { return callsOf("files.uploadChunk") > calls + 2; }, 0.5));
+        statuses.clear();
+        if (isRemoved)
+            ChatManager::removeMessage(first);
+        server.tell("release");
+        EXPECT_TRUE(untilTrue([&] { return statuses.count("completed") + statuses.count("unwanted") == 3; }))
+            << isRemoved;
+    }
 }
 
 TEST_F(ImageUploaderTest, nothingGoesOnInTheNameOfTheNextUser)
