@@ -1,5 +1,6 @@
 #include "support/EngineTest.h"
 
+#include "MobileGui.h"
 #include "platform/Clock.h"
 #include "sys/auth/Auth.h"
 #include "sys/chatManager/MessagesController.h"
@@ -49,9 +50,15 @@ void EngineTest::loadList()
     ASSERT_TRUE(untilTrue([] { return ChatManager::allChats().size() > 10; }));
 }
 
+void EngineTest::lookAt(const ScreenClass& screen)
+{
+    screens.show(screen);
+    EXPECT_TRUE(untilTrue([&] { return MobileGui::mainScreenClass() == &screen; }));
+}
+
 ChatManager::Chat EngineTest::open(const QString& userUID)
 {
-    screens.show(Screens::ChatScreen);
+    lookAt(Screens::ChatScreen);
     pages = 0;
     ChatManager::openChatByUserUIDs({userUID});
     EXPECT_TRUE(untilTrue([] { return pages == 2; }));

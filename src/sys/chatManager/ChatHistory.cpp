@@ -44,6 +44,7 @@ struct Load {
     bool announced = false;
     bool reading = false;
     bool failed = false; // the server could not be reached
+    bool isAnswered = false; // it has said what is newest, or that it says nothing
     double known = 0; // the newest message when the server was asked
     bool keepsPlace = false; // the user has messages before him, which must not go
     int length = pageSize; // of what shows
@@ -172,7 +173,7 @@ void show(const LoadRef& load, const QJsonArray& rows)
     const bool changed = chat->setMessages(withNews(std::exchange(load->news, {}), rows));
     if (chat->oldestReceived() != oldest)
         giveUpHistory();
-    ChatReading::onPage(chat);
+    ChatReading::onShown(chat);
     if (changed || !load->announced)
         announce(load);
 }
@@ -180,9 +181,20 @@ void show(const LoadRef& load, const QJsonArray& rows)
 // What the device holds may have been removed since.
 void showPage(const LoadRef& load, const QJsonArray& rows)
 {
+    load->isAnswered = true;
     show(load, rows);
     if (isWanted(load))
         IncomingMessages::onPage(load->chat);
+}
+
+// The list is whole as it is, or there will be no other.
+void onNoPage(const LoadRef& load)
+{
+    load->isAnswered = true;
+    if (!load->announced)
+        announce(load);
+    if (isWanted(load))
+        ChatReading::onShown(load->chat);
 }
 
 // Some are missing between what the user is reading and these.
@@ -244,8 +256,8 @@ void onError(const LoadRef& load, const PHPRespond& respond, bool first)
     if (!ban.isObject() && KnownChats::isGone(respond))
         KnownChats::endIfGone(load->chat->uid());
     load->failed = respond.isNetworkError();
-    if (isWanted(load) && (!load->announced || load->failed))
-        announce(load);
+    if (isWanted(load))
+        load->failed ? announce(load) : onNoPage(load);
     // No new connection will come and make anybody load again.
     if (load->failed && WS::connected())
         Delayed::answer(framesUntilNextTry, inThisSession([=] {
@@ -329,8 +341,8 @@ void onPage(const LoadRef& load, const PHPRespond& respond, bool first)
         return store(load, page, Convert::asText(respond.data["hash"]), first);
     if (!page.isEmpty())
         showPage(load, withUnsent(*load->chat, page));
-    else if (!load->announced)
-        announce(load);
+    else
+        onNoPage(load);
     goOn(load, first);
 }
 
@@ -432,6 +444,12 @@ void ChatHistory::stop()
 {
     state().load = state().history = nullptr;
     state().staffToldIn.clear();
+}
+
+bool ChatHistory::isWhole(const ChatVO& chat)
+{
+    const LoadRef& load = state().load;
+    return load && load->chat.get() == &chat && load->isAnswered && WS::connected();
 }
 
 void ChatHistory::onNews(const QString& chatUID, const QJsonObject& message)

@@ -5,6 +5,7 @@
 #include "sys/auth/Auth.h"
 #include "sys/auth/OfSession.h"
 #include "sys/auth/inThisSession.h"
+#include "sys/chatManager/ChatHistory.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/chatManager/ChatNeighbours.h"
 #include "sys/chatManager/ChatUsersCollection.h"
@@ -14,6 +15,7 @@
 #include "sys/chatManager/Strangers.h"
 #include "sys/php/PHP.h"
 #include "sys/store/KeptRecords.h"
+#include "sys/ws/WS.h"
 #include "sys/ws/WSClient.h"
 #include "utils/Convert.h"
 #include "vo/ChatMessageVO.h"
@@ -26,16 +28,21 @@
 
 namespace {
 constexpr double secondsBetweenReports = 1;
+constexpr double secondsUntilNextLook = 3; // after a report that was lost
+constexpr double secondsUntilBack = 0.5; // a notification may lead the user elsewhere than where he was
 constexpr int framesUntilLastReport = 120; // of who has just left the chat
 
 struct Reading : ReadUpTo {
     bool failed = false;
 };
 struct Reports {
+    bool isAway = false; // the user has left the app, or has hardly come back
     bool resting = false;
     QSet<QString> waiting {}; // chats read meanwhile
     QHash<QString, Reading> unconfirmed {}; // the server may not know of them, by chat
-    double newest = 0; // the last message that was there at the last reading
+    // The last reading: the chat, and the last message that was there
+    QString chat {};
+    double newest = 0;
 };
 
 constinit OfSession<Reports> reports;
@@ -69,6 +76,14 @@ void forget(const QString& chatUID)
     failures().remove(chatUID);
 }
 
+// Newer messages may have come since, so the list is asked first.
+void lookForFailed()
+{
+    const auto& unconfirmed = reports().unconfirmed;
+    if (WS::connected() && std::ranges::any_of(unconfirmed, &Reading::failed))
+        LatestChats::renew();
+}
+
 void onReported(const QString& chatUID, qint64 upTo, const PHPRespond& respond)
 {
     auto& unconfirmed = reports().unconfirmed;
@@ -79,6 +94,8 @@ void onReported(const QString& chatUID, qint64 upTo, const PHPRespond& respond)
         return forget(chatUID);
     reading->failed = true;
     keep(chatUID, *reading);
+    Delayed::cancel(&lookForFailed);
+    Delayed::seconds(secondsUntilNextLook, &lookForFailed);
 }
 
 qint64 noteUnconfirmed(const QString& chatUID)
@@ -138,6 +155,8 @@ void reportSoon(const QString& chatUID)
 // What was read without a connection. In a chat with newer messages the server's count holds.
 void reportFailed()
 {
+    if (!LatestChats::isFresh())
+        return;
     const auto unconfirmed = reports().unconfirmed;
     for (auto reading = unconfirmed.begin(); reading != unconfirmed.end(); ++reading) {
         if (!reading->failed)
@@ -151,12 +170,6 @@ void reportFailed()
         else if (!isUnsent)
             forget(reading.key());
     }
-}
-
-void onActivate()
-{
-    if (const auto& chat = OpenChat::chat(); chat && OpenChat::isOnScreen(*chat))
-        ChatReading::markRead(chat);
 }
 
 double lastConfirmed(const ChatVO& chat)
@@ -178,6 +191,55 @@ void endCount(const ChatManager::Chat& chat)
         return;
     LatestChats::save();
     ChatManager::S_CHAT_UNREADED_UPDATED.invoke(chat);
+}
+
+void markRead(const ChatManager::Chat& chat)
+{
+    reports().chat = chat->uid();
+    reports().newest = ChatReading::newestIn(*chat);
+    endCount(chat);
+    if (!chat->isLocal())
+        reportSoon(chat->uid());
+}
+
+void onBack()
+{
+    reports().isAway = false;
+    OpenChat::tellPresence();
+    if (const auto& chat = OpenChat::chat(); chat && OpenChat::isBeingRead(*chat))
+        markRead(chat);
+}
+
+void onActivate()
+{
+    Delayed::cancel(&onBack);
+    Delayed::seconds(secondsUntilBack, &onBack);
+}
+
+void onDeactivate()
+{
+    Delayed::cancel(&onBack);
+    reports().isAway = true;
+    OpenChat::tellPresence();
+}
+
+// Without the server's word the phone knows only what it holds. That hangs together down to the first gap in the
+// numbers, below which a message that came live may stand.
+bool holdsUnread(const ChatVO& chat)
+{
+    // Nobody knows what is below an own message that has not left.
+    if (!(chat.messageID() > 0))
+        return chat.unreaded() == 0;
+    std::vector<std::shared_ptr<ChatMessageVO>> received;
+    std::ranges::copy_if(
+        chat.messages(), std::back_inserter(received), [](const auto& message) { return message->id() > 0; });
+    std::ranges::sort(received, std::greater(), &ChatMessageVO::id);
+    if (received.empty() || received.front()->id() < chat.messageID())
+        return false;
+    int held = 0;
+    for (std::size_t i = 0; i < received.size() && (i == 0 || received[i]->num() + 1 == received[i - 1]->num()); ++i)
+        held += !received[i]->isOwn();
+    return held >= chat.unreaded();
 }
 
 // On his other phone.
@@ -216,6 +278,7 @@ void ChatReading::init()
     WSClient::S_CHAT_USER_ENTER.add(&onReadElsewhere);
     WSClient::S_CHAT_USER_EXIT.add(&onLeftElsewhere);
     Application::onActivate().add(&onActivate);
+    Application::onDeactivate().add(&onDeactivate);
     ChatManager::S_SERVER_DATA_LOAD_END.add(&reportFailed);
 }
 
@@ -229,9 +292,10 @@ QHash<QString, ReadUpTo> ChatReading::unconfirmed()
 
 void ChatReading::setLast(const Chat& chat, const QJsonObject& message, bool counts)
 {
+    const bool isBeingRead = OpenChat::isBeingRead(*chat); // while it still counts what is unread
     const int unread = chat->unreaded() + counts;
     chat->setNewUreadedMessage(message, counts);
-    if (!OpenChat::isBeingRead(*chat))
+    if (!isBeingRead)
         chat->update({{"unreaded", unread}});
     else if (chat->messageID() < 0)
         noteWritten(chat->uid());
@@ -245,19 +309,16 @@ void ChatReading::askUnlessRead(const Chat& chat)
 
 double ChatReading::newestIn(const ChatVO& chat) { return std::max(chat.messageID(), lastConfirmed(chat)); }
 
-void ChatReading::markRead(const Chat& chat)
+bool ChatReading::showsAll(const Chat& chat)
 {
-    if (Strangers::waits(chat))
-        return; // nothing of it shows yet
-    reports().newest = newestIn(*chat);
-    endCount(chat);
-    if (!chat->isLocal())
-        reportSoon(chat->uid());
+    return !reports().isAway && !Strangers::waits(chat) && (ChatHistory::isWhole(*chat) || holdsUnread(*chat));
 }
 
-void ChatReading::onPage(const Chat& chat)
+void ChatReading::onShown(const Chat& chat)
 {
-    if (newestIn(*chat) > reports().newest && OpenChat::isOnScreen(*chat))
+    OpenChat::tellPresence();
+    const bool hasNews = chat->unreaded() > 0 || reports().chat != chat->uid() || newestIn(*chat) > reports().newest;
+    if (hasNews && OpenChat::isBeingRead(*chat))
         markRead(chat);
 }
 

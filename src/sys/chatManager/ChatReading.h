@@ -17,8 +17,8 @@ struct ReadUpTo {
     bool isAllOf(const QJsonObject& record) const;
 };
 
-// Which messages are read, by the user and by the others. A chat is read when its user had it before him; that he wrote
-// the last message says nothing, since it may have left long after he did.
+// Which messages are read, by the user and by the others. A chat is read when its user had all of it before him; that
+// he wrote the last message says nothing, since it may have left long after he did.
 class ChatReading {
 public:
     using Chat = std::shared_ptr<ChatVO>;
@@ -26,8 +26,10 @@ public:
     static void init();
 
     static double newestIn(const ChatVO& chat); // the id of the last message that it is known to have
-    static void markRead(const Chat& chat); // the user looks at it
-    static void onPage(const Chat& chat); // it may have brought news into the chat on screen
+    // All that is unread in the open chat stands in its list, so that whoever has it before him has read it.
+    static bool showsAll(const Chat& chat);
+    // Its list has grown, or the server has said that it is whole: what the user sees by now he has read.
+    static void onShown(const Chat& chat);
     // The last message is another one now.
     static void setLast(const Chat& chat, const QJsonObject& message, bool counts = false);
     // The user may have read it on his other phone, which only the server knows.

@@ -150,9 +150,9 @@ bool isLast(const ChatVO& chat, const Record& record)
     return record.id < 0 || record.id >= last;
 }
 
-void count(const Chat& chat, const Record& record)
+// `isRead`: all before it was.
+void count(const Chat& chat, const Record& record, bool isRead)
 {
-    const bool isRead = OpenChat::isBeingRead(*chat);
     const bool isNew = !record.isOwn && record.id > chat->messageID();
     const int unread = chat->unreaded();
     if (isLast(*chat, record)) {
@@ -164,10 +164,10 @@ void count(const Chat& chat, const Record& record)
         if (!chat->questionID().isEmpty())
             ChatNeighbours::questions.onUnread(*chat);
     }
-    if (isRead && !record.isOwn)
-        ChatReading::markRead(chat);
-    else if (record.isOwn && record.id > 0)
+    if (record.isOwn && record.id > 0)
         ChatReading::askUnlessRead(chat);
+    else if (!record.isOwn && OpenChat::chat() == chat)
+        ChatReading::onShown(chat);
     if (record.id > 0 && OpenChat::chat() == chat)
         ChatReading::onMessage(chat, record.id);
     if (chat->unreaded() != unread)
@@ -202,11 +202,12 @@ void take(const Chat& chat, const Record& record)
 {
     const QDateTime before = chat->getDate();
     const bool isFromHere = record.isConfirmation() && chat->messageID() < 0;
+    const bool isRead = OpenChat::isBeingRead(*chat);
     const bool confirmsShown = chat == OpenChat::chat() && showInOpenChat(chat, record);
     // Somebody may have closed the session on the way.
     if (chat->isDisposed())
         return;
-    count(chat, record);
+    count(chat, record, isRead);
     moveUp(chat, before);
     if (!record.isOwn && !OpenChat::isOnScreen(*chat)) {
         InnerNotificationManager::S_NOTIFICATION_NEED.invoke();

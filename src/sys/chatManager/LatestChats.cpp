@@ -261,6 +261,8 @@ void LatestChats::renew()
     state().request.renew();
 }
 
+bool LatestChats::isFresh() { return state().request.isFresh(); }
+
 Chat LatestChats::find(const QString& uid) { return state().chats.find(uid); }
 
 void LatestChats::add(const Chat& chat)

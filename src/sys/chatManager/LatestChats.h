@@ -17,6 +17,7 @@ public:
     static void init();
     static void whenRestored(const Answer<>& then); // what the device holds is there; perhaps within the call
     static void renew(); // asks the server, though it may have answered just now
+    static bool isFresh(); // it has told all news since the last connection
 
     static Chat find(const QString& uid);
     static void add(const Chat& chat);

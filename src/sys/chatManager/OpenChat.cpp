@@ -46,27 +46,10 @@ struct State {
 
 constinit OfSession<State> state;
 
-// For the others, whoever is in a chat has read it: not from the background, nor before he lets a stranger in.
+// For the others, and on the user's other phone, whoever is in a chat has read it.
 bool readsIn(const QString& chatUID)
 {
-    return MobileGui::isActive && !ChatVO::isLocal(chatUID)
-        && !(OpenChat::is(chatUID) && Strangers::waits(state().chat));
-}
-
-void tellPresence()
-{
-    if (!WS::connected())
-        return; // the next connection tells it
-    const QString now = readsIn(state().entered) ? state().entered : QString();
-    const QString before = std::exchange(state().seenIn, now);
-    if (now == before)
-        return;
-    if (!before.isEmpty())
-        WSClient::call_chatUserExit(before);
-    if (now.isEmpty())
-        return;
-    WSClient::call_chatUserEnter(now);
-    ChatUsersCollection::expect();
+    return !ChatVO::isLocal(chatUID) && OpenChat::is(chatUID) && ChatReading::showsAll(state().chat);
 }
 
 // When the user leaves the chat on his other phone, the others take him for gone.
@@ -75,7 +58,7 @@ void onExit(const QJsonObject& packet)
     if (Convert::toText(packet["userUid"]) != Auth::uid() || Convert::toText(packet["chatUID"]) != state().seenIn)
         return;
     state().seenIn.clear();
-    tellPresence();
+    OpenChat::tellPresence();
 }
 
 void onReady(const Chat& chat)
@@ -87,10 +70,8 @@ void onReady(const Chat& chat)
         chat->setQuestion(question);
     const int request = state().request;
     ChatManager::S_CHAT_OPENED.invoke();
-    if (state().request != request)
-        return;
-    ChatManager::activateChat();
-    ChatReading::markRead(chat);
+    if (state().request == request)
+        ChatManager::activateChat();
 }
 
 void open(const Chat& wanted)
@@ -185,7 +166,6 @@ void startAbout(const QString& questionUID)
 void onConnected()
 {
     state().seenIn.clear(); // the server knows nothing of this connection
-    tellPresence();
     ChatManager::activateChat();
 }
 }
@@ -194,8 +174,6 @@ void OpenChat::init()
 {
     WS::S_CONNECTED.add(&onConnected);
     WSClient::S_CHAT_USER_EXIT.add(&onExit);
-    Application::onActivate().add(&tellPresence);
-    Application::onDeactivate().add(&tellPresence);
 }
 
 const Chat& OpenChat::chat() { return state().chat; }
@@ -209,7 +187,23 @@ bool OpenChat::isOnScreen(const ChatVO& chat)
 
 bool OpenChat::isBeingRead(const ChatVO& chat)
 {
-    return isOnScreen(chat) && state().entered == chat.uid() && !Strangers::waits(state().chat);
+    return isOnScreen(chat) && state().entered == chat.uid() && ChatReading::showsAll(state().chat);
+}
+
+void OpenChat::tellPresence()
+{
+    if (!WS::connected())
+        return; // the next connection tells it
+    const QString now = readsIn(state().entered) ? state().entered : QString();
+    const QString before = std::exchange(state().seenIn, now);
+    if (now == before)
+        return;
+    if (!before.isEmpty())
+        WSClient::call_chatUserExit(before);
+    if (now.isEmpty())
+        return;
+    WSClient::call_chatUserEnter(now);
+    ChatUsersCollection::expect();
 }
 
 void OpenChat::follow(const QString& oldUID, const QString& newUID)
@@ -236,7 +230,7 @@ void ChatManager::openChatByUID(const QString& uid)
         if (const Chat known = getChatByUID(uid))
             open(known);
         else
-            PHP::chat_get(opening(), uid);
+            PHP::chat_get(opening(), uid, true, false);
     };
     // A notification may have started the app, without a connection.
     LatestChats::whenRestored(
@@ -288,11 +282,8 @@ void ChatManager::activateChat()
     const Chat chat = state().chat;
     if (Strangers::waits(chat))
         return S_MESSAGES.invoke();
-    tellPresence();
     ChatHistory::load(chat);
-    // Who was a stranger may have become a contact: only now are his messages seen.
-    if (Strangers::mayBeIn(chat) && chat->unreaded() > 0 && OpenChat::isOnScreen(*chat))
-        ChatReading::markRead(chat);
+    OpenChat::tellPresence();
 }
 
 void ChatManager::closeChat()
@@ -323,14 +314,14 @@ void ChatManager::onExitChat()
 void ChatManager::chatEnter(const QString& chatUID)
 {
     state().entered = chatUID;
-    tellPresence();
+    OpenChat::tellPresence();
 }
 
 void ChatManager::chatExit(const QString& chatUID)
 {
     if (state().entered == chatUID)
         state().entered.clear();
-    tellPresence();
+    OpenChat::tellPresence();
 }
 
 bool ChatManager::currentChatApproveStatus() { return Strangers::waits(state().chat); }

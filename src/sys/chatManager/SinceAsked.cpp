@@ -48,7 +48,7 @@ int unreadIn(const QJsonObject& record, const News& news, const ReadUpTo& readBe
 {
     const qint64 last = idOf(record["message"]);
     int count = readBefore.isAllOf(record) ? 0 : Convert::toInt32(record["unreaded"]);
-    if (news.isRead)
+    if (news.isRead || OpenChat::isBeingRead(chat))
         count = qMin(count, unheardIn(record, chat));
     // The answer still counts what was taken back.
     if (count > 0 && news.removed.contains(last))
@@ -120,8 +120,7 @@ QJsonObject SinceAsked::corrected(QJsonObject record) const
     if (news.isChanged)
         for (const QJsonObject known = chat->getRawData(); const char* field : changing)
             record[QLatin1String(field)] = known[QLatin1String(field)];
-    record["unreaded"]
-        = OpenChat::isBeingRead(*chat) ? 0 : unreadIn(record, news, m_notes->readBefore.value(uid), *chat);
+    record["unreaded"] = unreadIn(record, news, m_notes->readBefore.value(uid), *chat);
     if (const auto& last = chat->messageVO(); last && isRight(*last, record["message"], news))
         record["message"] = last->rawObject();
     else if (!last && news.removed.contains(idOf(record["message"])))

@@ -7,7 +7,6 @@
 #include "sys/auth/inThisSession.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/chatManager/ChatNeighbours.h"
-#include "sys/chatManager/ChatReading.h"
 #include "sys/chatManager/KnownChats.h"
 #include "sys/chatManager/OpenChat.h"
 #include "sys/php/PHP.h"
@@ -88,9 +87,6 @@ void Strangers::admit(const Chat& chat)
 {
     const bool waited = waits(chat);
     chats().remove(chat->uid());
-    if (!waited || chat != OpenChat::chat())
-        return;
-    ChatManager::activateChat();
-    if (OpenChat::isOnScreen(*chat))
-        ChatReading::markRead(chat);
+    if (waited && chat == OpenChat::chat())
+        ChatManager::activateChat();
 }

@@ -106,6 +106,45 @@ protected:
         });
     }
 
+    static void putAway()
+    {
+        MobileGui::isActive = false;
+        Application::onDeactivate().call();
+    }
+
+    static void comeToFront()
+    {
+        MobileGui::isActive = true;
+        Application::onActivate().call();
+    }
+
+    // What the server still has to say is said by then.
+    int reports()
+    {
+        rest();
+        return callsOf("chat.updateUnreaded") + int(server.log().count("WS chatUserEnter"));
+    }
+
+    // The user's chat with u2005, on the screen, where two messages are missing that the phone knows by their count.
+    ChatManager::Chat openWithoutUnread(bool isConnected)
+    {
+        loadList();
+        const auto chat = ChatManager::getChatWithUsersList({"u2005"});
+        cutOff();
+        server.tell("sayin " + chat->uid() + " u2005 Please call\nsayin " + chat->uid() + " u2005 the hospital");
+        comeBack();
+        EXPECT_TRUE(untilTrue([&] { return chat->message() == "the hospital"; }));
+        if (isConnected)
+            server.tell("hold chat.hGetMessages");
+        else
+            cutOff();
+        lookAt(Screens::ChatScreen);
+        ChatManager::openChatByVO(chat);
+        EXPECT_EQ(reports(), 0);
+        EXPECT_GE(chat->unreaded(), 2);
+        return chat;
+    }
+
     void cutOff()
     {
         Reachability::setNetwork(false);
@@ -288,7 +327,7 @@ TEST_F(ChatManagerTest, aChatBegunOfflineBecomesTheServers)
     // Known to the server, too: the texts join that talk.
     const QString knownUID = leaveChatWith("u2003");
     cutOff();
-    screens.show(Screens::ChatScreen);
+    lookAt(Screens::ChatScreen);
     ChatManager::openChatByUserUIDs({"u2003"});
     ASSERT_TRUE(untilTrue([] { return ChatManager::getCurrentChat() != nullptr; }));
     const auto chat = ChatManager::getCurrentChat();
@@ -398,7 +437,7 @@ TEST_F(ChatManagerTest, aStrangersWordsWaitForAnAnswer)
     server.tell("sayin " + uid + ' ' + stranger + " b\nsayin " + uid + ' ' + stranger + " c");
     ASSERT_TRUE(
         untilTrue([&] { return ChatManager::getChatByUID(uid) && ChatManager::getChatByUID(uid)->message() == "c"; }));
-    screens.show(Screens::ChatScreen);
+    lookAt(Screens::ChatScreen);
     ChatManager::openChatByUID(uid);
     ASSERT_TRUE(untilTrue([] { return signs.contains('O'); }));
     EXPECT_TRUE(ChatManager::currentChatApproveStatus());
@@ -672,12 +711,12 @@ TEST_F(ChatManagerTest, whoOnlyPassedThroughAChatHasNotReadIt)
     ASSERT_TRUE(untilTrue([&] { return chat->message() == "News"; }));
     const int unread = chat->unreaded();
     ASSERT_GT(unread, 0);
-    screens.show(Screens::ChatScreen);
+    lookAt(Screens::ChatScreen);
     seconds(1);
     ChatManager::openChatByVO(chat);
     KnownChats::take(chat->getRawData(), {}); // the list comes while it opens
     ChatManager::onExitChat();
-    screens.show(Screens::RootScreen);
+    lookAt(Screens::RootScreen);
     rest();
     EXPECT_EQ(callsOf("chat.updateUnreaded"), 0);
     EXPECT_EQ(chat->unreaded(), unread);
@@ -893,7 +932,7 @@ TEST_F(ChatManagerTest, whatTheFirstPageBringsIsReportedAsRead)
     loadList();
     const auto chat = ChatManager::getChatWithUsersList({"u2005"});
     cutOff();
-    screens.show(Screens::ChatScreen);
+    lookAt(Screens::ChatScreen);
     ChatManager::openChatByVO(chat);
     server.tell("sayin " + chat->uid() + " u2005 Missed");
     rest();
@@ -929,7 +968,7 @@ TEST_F(ChatManagerTest, whatThePhoneHoldsOpensWithoutAConnection)
     for (const auto& [key, uid] : chats)
         ASSERT_TRUE(isStored(key, uid)) << key;
     cutOff();
-    screens.show(Screens::ChatScreen);
+    lookAt(Screens::ChatScreen);
     for (const auto& [key, uid] : chats) {
         SessionEnd::empty();
         Auth::S_AUTHORIZED.invoke();
@@ -1037,16 +1076,103 @@ TEST_F(ChatManagerTest, whoPutsThePhoneAwayReadsNothing)
     const auto chat = open();
     const auto packets = [this](const char* method) { return server.log().count(method); };
     ASSERT_TRUE(untilTrue([&] { return packets("WS chatUserEnter") == 1; }));
-    MobileGui::isActive = false;
-    Application::onDeactivate().call();
+    putAway();
     EXPECT_TRUE(untilTrue([&] { return packets("WS chatUserExit") == 1; }));
     cutOff();
     comeBack();
-    MobileGui::isActive = true;
-    Application::onActivate().call();
+    comeToFront();
     ChatManager::sendMessage("Back again");
     ASSERT_TRUE(isConfirmed(*chat));
-    EXPECT_EQ(packets("WS chatUserEnter"), 2);
+    EXPECT_EQ(packets("WS chatUserEnter"), 1) << "a notification may still lead him elsewhere";
+    seconds(1);
+    EXPECT_TRUE(untilTrue([&] { return packets("WS chatUserEnter") == 2; }));
+}
+
+TEST_F(ChatManagerTest, whoseChatHasNotComeHasNotReadIt)
+{
+    const auto chat = openWithoutUnread(true);
+    const int unread = chat->unreaded();
+    server.tell("sayin " + chat->uid() + " u2005 Hurry"); // stands in the list, below what is missing
+    ASSERT_TRUE(untilTrue([&] { return shown(*chat, 1) == QStringList("Hurry"); }));
+    LatestChats::renew();
+    EXPECT_EQ(reports(), 0);
+    EXPECT_EQ(chat->unreaded(), unread + 1);
+    server.tell("release");
+    EXPECT_TRUE(untilTrue([&] { return chat->unreaded() == 0; }));
+    EXPECT_EQ(reports(), 2);
+}
+
+TEST_F(ChatManagerTest, whoWritesWithoutAConnectionHasReadNoMoreThanHeSees)
+{
+    const auto chat = openWithoutUnread(false);
+    const int unread = chat->unreaded();
+    ChatManager::sendMessage("On my way");
+    rest();
+    EXPECT_EQ(chat->unreaded(), unread);
+    server.tell("hold chat.hGetMessages");
+    comeBack();
+    ASSERT_TRUE(isConfirmed(*chat));
+    EXPECT_EQ(reports(), 0);
+    EXPECT_EQ(chat->unreaded(), unread);
+    lookAt(Screens::RootScreen);
+    ChatManager::onExitChat();
+    server.tell("release");
+    EXPECT_EQ(reports(), 0);
+    EXPECT_EQ(chat->unreaded(), unread);
+}
+
+TEST_F(ChatManagerTest, noCountOutlivesALookAtTheWholeChat)
+{
+    loadList();
+    const auto chat = ChatManager::getChatWithUsersList({"u2005"});
+    for (const char* answer : {"a page", "nothing new", "chat.02 No such chat"}) {
+        chat->update({{"unreaded", 99}}); // some were removed
+        if (answer[0] == 'c')
+            server.tell("fail chat.hGetMessages " + QString(answer));
+        lookAt(Screens::ChatScreen);
+        ChatManager::openChatByVO(chat);
+        EXPECT_TRUE(untilTrue([&] { return chat->unreaded() == 0; })) << answer;
+        rest();
+        ChatManager::closeChat();
+    }
+}
+
+TEST_F(ChatManagerTest, whomANotificationLeadsElsewhereHasNotReadWhereHeWas)
+{
+    loadList();
+    const auto elsewhere = ChatManager::getChatWithUsersList({"u2005"});
+    const auto chat = open();
+    ASSERT_EQ(reports(), 2);
+    for (const bool isLedElsewhere : {true, false}) {
+        putAway();
+        server.tell("say Please call\nsay the hospital");
+        ASSERT_TRUE(untilTrue([&] { return shown(*chat, 2) == QStringList({"Please call", "the hospital"}); }));
+        comeToFront();
+        server.tell("say Hurry");
+        ASSERT_TRUE(untilTrue([&] { return chat->message() == "Hurry"; }, 0.4));
+        EXPECT_EQ(chat->unreaded(), 3);
+        if (isLedElsewhere)
+            ChatManager::openChatByVO(elsewhere);
+        seconds(1);
+        rest();
+        EXPECT_EQ(chat->unreaded(), isLedElsewhere ? 3 : 0);
+        open();
+        EXPECT_TRUE(untilTrue([&] { return chat->unreaded() == 0; }));
+    }
+}
+
+TEST_F(ChatManagerTest, aLostReportOfReadingIsMadeUpFor)
+{
+    loadList();
+    const auto chat = ChatManager::getChatWithUsersList({"u2005"});
+    server.tell("sayin " + chat->uid() + " u2005 One");
+    ASSERT_TRUE(untilTrue([&] { return chat->unreaded() > 0; }));
+    server.tell("fail chat.updateUnreaded io");
+    open("u2005");
+    ASSERT_TRUE(untilTrue([this] { return callsOf("chat.updateUnreaded") == 1; }));
+    rest();
+    seconds(4);
+    EXPECT_TRUE(untilTrue([this] { return callsOf("chat.updateUnreaded") == 2; }));
 }
 
 TEST_F(ChatManagerTest, whoLeavesOnHisOtherPhoneIsStillHere)
@@ -1155,7 +1281,7 @@ TEST_F(ChatManagerTest, noListUndoesWhatHappenedSinceItWasAskedFor)
         EXPECT_EQ(chat->message(), "Newest");
 
         askAnew("Read at once");
-        screens.show(Screens::ChatScreen);
+        lookAt(Screens::ChatScreen);
         seconds(1);
         ChatManager::openChatByVO(chat);
         ASSERT_TRUE(untilTrue([&] { return chat->unreaded() == 0 && !chat->messages().empty(); }));
@@ -1196,7 +1322,7 @@ TEST_F(ChatManagerTest, aChatBegunOfflineJoinsTheOneThatIsOpen)
     loadList();
     const QString uid = leaveChatWith("u2001");
     cutOff();
-    screens.show(Screens::ChatScreen);
+    lookAt(Screens::ChatScreen);
     ChatManager::openChatByUserUIDs({"u2001"});
     ASSERT_TRUE(untilTrue([] { return signs.contains('O'); }));
     const auto local = ChatManager::getCurrentChat();
@@ -1235,7 +1361,7 @@ TEST_F(ChatManagerTest, whatWasReadOfflineStaysRead)
     ASSERT_TRUE(sayTwice());
     server.tell("fail chat.updateUnreaded io");
     cutOff();
-    screens.show(Screens::ChatScreen);
+    lookAt(Screens::ChatScreen);
     ChatManager::openChatByVO(chat);
     ASSERT_TRUE(untilTrue([&] { return chat->unreaded() == 0; }));
     ChatManager::closeChat();
@@ -1257,12 +1383,12 @@ TEST_F(ChatManagerTest, whatWasAnsweredOfflineStaysReadButNotWhatCameSince)
         server.tell("fail chat.updateUnreaded io");
         const int reports = callsOf("chat.updateUnreaded");
         cutOff();
-        screens.show(Screens::ChatScreen);
+        lookAt(Screens::ChatScreen);
         ChatManager::openChatByVO(chat);
         ASSERT_TRUE(untilTrue([&] { return chat->unreaded() == 0 && callsOf("chat.updateUnreaded") > reports; }));
         ChatManager::sendMessage("On my way");
         ChatManager::closeChat();
-        screens.show(Screens::RootScreen);
+        lookAt(Screens::RootScreen);
         if (someoneWrites)
             server.tell("sayin " + chat->uid() + " u2005 Please call the hospital");
         comeBack();
@@ -1274,6 +1400,27 @@ TEST_F(ChatManagerTest, whatWasAnsweredOfflineStaysReadButNotWhatCameSince)
     }
 }
 
+TEST_F(ChatManagerTest, whatWasReadOfflineIsReportedOnlyOnceTheNewsAreKnown)
+{
+    loadList();
+    const auto chat = ChatManager::getChatWithUsersList({"u2005"});
+    server.tell("sayin " + chat->uid() + " u2005 One\nfail chat.updateUnreaded io");
+    ASSERT_TRUE(untilTrue([&] { return chat->unreaded() > 0; }));
+    cutOff();
+    lookAt(Screens::ChatScreen);
+    ChatManager::openChatByVO(chat);
+    ASSERT_TRUE(untilTrue([&] { return chat->unreaded() == 0 && callsOf("chat.updateUnreaded") == 1; }));
+    ChatManager::closeChat();
+    lookAt(Screens::RootScreen);
+    server.tell("sayin " + chat->uid() + " u2005 Please call the hospital\nfail chat.hLatest io");
+    comeBack();
+    EXPECT_TRUE(untilTrue([&] { return chat->unreaded() > 0; }));
+    rest();
+    LatestChats::renew();
+    rest();
+    EXPECT_GT(chat->unreaded(), 0);
+}
+
 TEST_F(ChatManagerTest, whatWasReadOfflineStaysReadInTheNextRun)
 {
     loadList();
@@ -1283,12 +1430,12 @@ TEST_F(ChatManagerTest, whatWasReadOfflineStaysReadInTheNextRun)
     ASSERT_TRUE(untilTrue([&] { return chat->message() == "One" && chat->unreaded() > 0; }));
     server.tell("fail chat.updateUnreaded io");
     cutOff();
-    screens.show(Screens::ChatScreen);
+    lookAt(Screens::ChatScreen);
     ChatManager::openChatByVO(chat);
     ASSERT_TRUE(untilTrue([&] { return chat->unreaded() == 0; }));
     ASSERT_TRUE(untilTrue([this] { return callsOf("chat.updateUnreaded") == 1; }));
     rest();
-    screens.show(Screens::RootScreen);
+    lookAt(Screens::RootScreen);
     SessionEnd::empty();
     Auth::S_AUTHORIZED.invoke();
     comeBack();

@@ -15,6 +15,7 @@
 #include "sys/store/Store.h"
 #include "sys/ws/WS.h"
 #include "sys/ws/WSClient.h"
+#include "type/Screens.h"
 #include "utils/Json.h"
 #include "vo/ChatVO.h"
 #include "vo/QuestionVO.h"
@@ -346,6 +347,7 @@ TEST_F(QuestionsManagerTest, anAnswerIsReadAsOftenAsThereIsNews)
     load();
     const Question question = own("Where can one swim in the lake?");
     const auto chat = answerChat(question, "u2005");
+    lookAt(Screens::ChatScreen);
     for (int time = 0; time < 3; ++time) {
         ASSERT_TRUE(untilTrue([&] { return question->unread() == 1; })) << time;
         ChatManager::openChatByVO(chat);
