@@ -316,7 +316,11 @@ QString ChatVO::getMsgStatusCode(double id) const
 bool ChatVO::setQuestion(const std::shared_ptr<QuestionVO>& question)
 {
     if (question && question == getQuestion()) {
-        if (!m_hasAnswer && question->answersCount() > 0)
+        // Once somebody answers it stays as it is, but an addition may have left just before.
+        const auto shown
+            = std::count_if(m_messages.cbegin(), firstReceived(), [](const auto& row) { return !row->action; });
+        const bool hasMore = shown < std::ssize(question->messages());
+        if (m_type != ChatRoomType::QUESTION || (!hasMore && question->answersCount() > 0))
             return false;
         disposeMessagesWithoutID();
         addQuestionRows();

@@ -100,6 +100,11 @@ void QuestionVO::dispose()
     m_user.release();
 }
 
+bool QuestionVO::isOpen() const { return m_status == "created" || m_status == "edited" || m_status == "process"; }
+
+// An answer that is just being accepted counts no more.
+bool QuestionVO::isUnanswered() const { return isOpen() && m_answersCount == 0 && !busy; }
+
 QString QuestionVO::text() const { return m_messages.empty() ? "" : m_messages.front().text; }
 
 QString QuestionVO::userUID() const { return m_user ? m_user->uid() : ""; }

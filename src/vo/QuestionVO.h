@@ -33,6 +33,9 @@ public:
     // "created", "edited", "process", "resolved", "closed", "archived" or "removed"
     const QString& status() const { return m_status; }
     void setStatus(const QString& status) { m_status = status; }
+    bool isOpen() const; // it takes answers
+    // Open, and nobody answers it: its author may still change it, or take it back whatever he has promised.
+    bool isUnanswered() const;
     const QString& type() const { return m_type; } // "private" or "public"
     void setType(const QString& type) { m_type = type; }
     quint32 createdTime() const { return m_createdTime; } // Unix seconds

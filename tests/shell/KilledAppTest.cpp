@@ -407,10 +407,10 @@ protected:
     void closeQuestions()
     {
         for (const auto& question : QuestionLists::own())
-            if (QuestionLists::isOpen(*question) && question->text().startsWith("question ")) {
+            if (question->isOpen() && question->text().startsWith("question ")) {
                 say("asked " + question->text() + " " + question->uid());
                 QuestionsManager::close(question->uid());
-                EXPECT_TRUE(untilTrue([&] { return !QuestionLists::isOpen(*question); }));
+                EXPECT_TRUE(untilTrue([&] { return !question->isOpen(); }));
             }
     }
 

@@ -39,8 +39,7 @@ Actions ContextCollectionBuilder::forQuestion(const Object& record)
     const auto* question = dynamic_cast<const QuestionVO*>(&record);
     if (!question || !question->isMine() || question->isRemoving)
         return {};
-    const bool isOpen = question->status() == "created" || question->status() == "edited";
-    if (!isOpen && !question->isPaid())
+    if (!question->isUnanswered() && !question->isPaid())
         return {};
     return {remove(Lang::textDelete, AppTheme::GREY_MEDIUM)};
 }

@@ -361,12 +361,22 @@ void QuestionCreateUpdateScreen::putBack()
 void QuestionCreateUpdateScreen::followAnswers()
 {
     QuestionsManager::setInOut(true);
-    if (std::exchange(m_hasTrash, true))
+    updateTrash(*QuestionsManager::getCurrentQuestion());
+}
+
+// Who has promised tips can't take the question back from those who answer it.
+void QuestionCreateUpdateScreen::updateTrash(const QuestionVO& question)
+{
+    const bool isWanted = question.isUnanswered() || !question.hasTips();
+    if (std::exchange(m_hasTrash, isWanted) == isWanted)
         return;
-    m_topBar->setActions({{.id = trashId,
-        .img = IconId::TrashIcon,
-        .imgColor = AppTheme::WHITE,
-        .callback = bind<&QuestionCreateUpdateScreen::onTrash>(this)}});
+    std::vector<TopBarAction> actions;
+    if (isWanted)
+        actions.push_back({.id = trashId,
+            .img = IconId::TrashIcon,
+            .imgColor = AppTheme::WHITE,
+            .callback = bind<&QuestionCreateUpdateScreen::onTrash>(this)});
+    m_topBar->setActions(actions);
 }
 
 void QuestionCreateUpdateScreen::onTrash()
@@ -405,9 +415,7 @@ void QuestionCreateUpdateScreen::onChanged(const std::shared_ptr<QuestionVO>& qu
         m_answers->deactivate();
         m_answers->hide();
     }
-    // Who has promised tips can't take the question back from those who answer it.
-    if (count > 0 && question->hasTips())
-        m_topBar->setActions({});
+    updateTrash(*question);
     layOut();
 }
 

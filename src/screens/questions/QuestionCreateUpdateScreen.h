@@ -41,7 +41,8 @@ private:
     int widthOfAnswers() const;
     void onChanged(const std::shared_ptr<QuestionVO>& question);
     void showAnswers();
-    void followAnswers(); // and offers to take the question back
+    void followAnswers();
+    void updateTrash(const QuestionVO& question);
     void onTrash();
 
     // Rows

@@ -34,13 +34,12 @@ void askToClose(const Question& question)
 
 void openOwn(const Question& question)
 {
-    const QString& status = question->status();
-    if (question->answersCount() > 0)
-        QuestionTaps::showAnswers(question);
-    else if (status == "resolved" || status == "closed") // a public one may have no chat
-        AnswersManager::getAnswersByQuestionUID(question->uid());
-    else if (status == "created" || status == "edited")
+    if (question->isUnanswered())
         QuestionTaps::edit(question);
+    else if (question->answersCount() > 0)
+        QuestionTaps::showAnswers(question);
+    else // a public one may have no chat
+        AnswersManager::getAnswersByQuestionUID(question->uid());
 }
 }
 

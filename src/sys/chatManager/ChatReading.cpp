@@ -314,6 +314,12 @@ bool ChatReading::showsAll(const Chat& chat)
     return !reports().isAway && !Strangers::waits(chat) && (ChatHistory::isWhole(*chat) || holdsUnread(*chat));
 }
 
+void ChatReading::dismiss(const Chat& chat)
+{
+    endCount(chat);
+    report(chat->uid());
+}
+
 void ChatReading::onShown(const Chat& chat)
 {
     OpenChat::tellPresence();

@@ -30,6 +30,7 @@ public:
     static bool showsAll(const Chat& chat);
     // Its list has grown, or the server has said that it is whole: what the user sees by now he has read.
     static void onShown(const Chat& chat);
+    static void dismiss(const Chat& chat); // the user throws it away unseen
     // The last message is another one now.
     static void setLast(const Chat& chat, const QJsonObject& message, bool counts = false);
     // The user may have read it on his other phone, which only the server knows.

@@ -7,6 +7,7 @@
 #include "sys/chatManager/ChatManager.h"
 #include "sys/chatManager/MessagesController.h"
 #include "sys/php/PHP.h"
+#include "sys/questionsManager/OpenAnswers.h"
 #include "sys/questionsManager/QuestionClosings.h"
 #include "sys/questionsManager/QuestionLists.h"
 #include "sys/questionsManager/QuestionNews.h"
@@ -146,8 +147,12 @@ void finish(const QString& questionUID, const QJsonArray& answers, bool isBankPa
 
 void giveUp(const QString& questionUID, const QString& error)
 {
+    const QJsonObject record = records().value(questionUID);
     records().remove(questionUID);
     QuestionClosings::giveUp(questionUID, error);
+    // He has got his reward, and the user would wonder why nothing has come of it.
+    if (record["hasTips"].toBool() && error.startsWith(QuestionClosings::CLOSED_BEFORE))
+        OpenAnswers::end(record["chatUID"].toString());
 }
 
 void goOn();

@@ -27,10 +27,9 @@ void onAnswers(const Chat& chat, const PHPRespond& respond, const Answer<bool>& 
     const bool isAmongThem = std::ranges::any_of(
         answers, [&](const QJsonValue& answer) { return Convert::toText(answer["uid"]) == chat->uid(); });
     if (!isAmongThem) {
-        chat->setQuestionStatus();
-        ToastMessage::display(Lang::chatClosed);
         if (const Question question = KnownChats::questionOf(*chat))
-            QuestionsManager::S_QUESTION.invoke(question);
+            question->setUpdatedAnswersCount(int(answers.size()));
+        OpenAnswers::end(chat->uid());
     }
     reply(isAmongThem);
 }
@@ -42,13 +41,24 @@ void askAbout(const Question& question, const Chat& chat, const Answer<bool>& re
         return reply(false);
     }
     if (!OpenAnswers::mayAccept(*chat)) {
-        ToastMessage::display(QuestionLists::isOpen(*question) ? Lang::chatClosed : Lang::questionResolved);
+        ToastMessage::display(question->isOpen() ? Lang::chatClosed : Lang::questionResolved);
         return reply(false);
     }
     if (chat->type() == ChatRoomType::CHANNEL) // only private answers can be taken back
         return reply(true);
     PHP::question_answers([=](const PHPRespond& respond) { onAnswers(chat, respond, reply); }, question->uid(), "");
 }
+}
+
+void OpenAnswers::end(const QString& chatUID)
+{
+    ToastMessage::display(Lang::chatClosed);
+    const Chat chat = KnownChats::find(chatUID);
+    if (!chat)
+        return;
+    chat->setQuestionStatus();
+    if (const Question question = KnownChats::questionOf(*chat))
+        QuestionsManager::S_QUESTION.invoke(question);
 }
 
 bool OpenAnswers::mayAccept(const ChatVO& chat)
@@ -58,7 +68,7 @@ bool OpenAnswers::mayAccept(const ChatVO& chat)
         return false;
     if (chat.type() == ChatRoomType::CHANNEL)
         return !question->isPaid();
-    return QuestionLists::isOpen(*question) && !QuestionsManager::isAccepting(question->uid()) && chat.hasAnswer()
+    return question->isOpen() && !QuestionsManager::isAccepting(question->uid()) && chat.hasAnswer()
         && !chat.queStatus();
 }
 

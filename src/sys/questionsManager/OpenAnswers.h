@@ -2,6 +2,8 @@
 
 #include "platform/Callback.h"
 
+#include <QString>
+
 class ChatVO;
 
 // Whether one of the answers to the user's own question can still be accepted. Who accepts it, or pays for it, asks
@@ -12,4 +14,5 @@ public:
     static bool mayAccept(const ChatVO& chat);
     // Asks the server, too: who answers may have left. With "no", the user has been told why.
     static void ask(const std::shared_ptr<ChatVO>& chat, const Answer<bool>& reply);
+    static void end(const QString& chatUID); // who answered there has left: tells the user
 };

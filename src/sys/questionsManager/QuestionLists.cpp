@@ -61,8 +61,8 @@ constinit OfSession<ListsState> state;
 bool belongsToList(const QuestionVO& question, bool isListed)
 {
     if (question.isMine())
-        return QuestionLists::isOpen(question) || (isListed && question.status() != "removed");
-    return QuestionLists::isOpen(question) && !question.isFullForMe() && !QuestionFilter::isHidden(question);
+        return question.isOpen() || (isListed && question.status() != "removed");
+    return question.isOpen() && !question.isFullForMe() && !QuestionFilter::isHidden(question);
 }
 
 // Chats only point to their question.
@@ -170,8 +170,7 @@ void onQuestion(const QString& uid, const PHPRespond& respond, const SinceAsked&
     const bool isKept = QuestionLists::find(uid) != nullptr;
     if (!wasKnown)
         dropOldest();
-    if (!wasKnown || question->answersCount() == 0)
-        showInOpenChat(question);
+    showInOpenChat(question);
     announceLists();
     if (wasKnown)
         QuestionsManager::S_QUESTION.invoke(question);
@@ -255,6 +254,9 @@ void askForPage(int limit, const FreshRequest::Answered& answered)
 void load(const FreshRequest::Answered& answered)
 {
     askForPage(QuestionLists::isLoaded() ? wholePage : firstPage, answered);
+    // The list may lack it, and tells its chat nothing.
+    if (const auto chat = ChatManager::getCurrentChat(); chat && QuestionLists::find(chat->questionID()))
+        QuestionLists::fetch(chat->questionID());
     QuestionsManager::S_QUESTIONS_START_LOADING.invoke();
 }
 
@@ -279,7 +281,7 @@ void onConnected()
 bool isShownToAll(const KnownQuestion& each)
 {
     const QuestionVO& question = *each.question;
-    if (!QuestionLists::isOpen(question))
+    if (!question.isOpen())
         return false;
     if (QuestionFilter::hasCategories())
         return !question.isFullForMe() && QuestionFilter::fitsCategories(question);
@@ -337,7 +339,7 @@ Question QuestionLists::take(const QJsonObject& answered, const SinceAsked& sinc
     if (state().paid.contains(uid))
         question->setIsPaid();
     known.isListed = belongsToList(*question, known.isListed);
-    if (isOpen(*question) && question->isFullForMe())
+    if (question->isOpen() && question->isFullForMe())
         takeOff(uid);
     return question;
 }
@@ -397,6 +399,8 @@ void QuestionLists::load()
         state().request.renew();
 }
 
+bool QuestionLists::isLoading() { return state().request.isUnderWay(); }
+
 Questions QuestionLists::own()
 {
     Questions own;
@@ -404,12 +408,6 @@ Questions QuestionLists::own()
         if (each.isListed && each.question->isMine())
             own.push_back(each.question);
     return own;
-}
-
-bool QuestionLists::isOpen(const QuestionVO& question)
-{
-    const QString& status = question.status();
-    return status == "created" || status == "edited" || status == "process";
 }
 
 bool QuestionsManager::isListHeld() { return QuestionLists::isLoaded(); }

@@ -30,8 +30,8 @@ public:
     static void setPaid(const QString& uid); // whatever the server says until it knows, too
 
     static bool isLoaded(); // the first list has come
-    static void load();
+    static void load(); // one answer at a time
+    static bool isLoading();
     static QuestionsManager::Questions own(); // in no order
-    static bool isOpen(const QuestionVO& question);
     static bool hasRoom(); // for more questions of others
 };

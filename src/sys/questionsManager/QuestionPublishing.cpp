@@ -206,8 +206,7 @@ void edit(const DraftUse& draft, const QString& text = {})
 Question arrived(const Doubt& doubt)
 {
     for (const Question& question : QuestionLists::own())
-        if (QuestionLists::isOpen(*question) && !doubt.known.contains(question->uid())
-            && question->text() == doubt.text)
+        if (question->isOpen() && !doubt.known.contains(question->uid()) && question->text() == doubt.text)
             return question;
     return nullptr;
 }

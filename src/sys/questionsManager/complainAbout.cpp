@@ -4,6 +4,7 @@
 #include "sys/auth/Auth.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/chatManager/ChatNeighbours.h"
+#include "sys/chatManager/ChatReading.h"
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/php/PHP.h"
 #include "sys/questionsManager/QuestionClosings.h"
@@ -20,10 +21,11 @@ using Question = QuestionsManager::Question;
 
 void onComplained(const QuestionsManager::Complaint& complaint, const PHPRespond& respond)
 {
+    const bool isAboutChat = complaint.type == "chat";
+    if (isAboutChat || respond.error)
+        QuestionLists::fetch(complaint.questionUID);
     if (respond.error) {
-        if (complaint.type == "que")
-            QuestionLists::fetch(complaint.questionUID);
-        else if (const auto chat = ChatManager::getChatByUID(complaint.chatUID))
+        if (const auto chat = isAboutChat ? ChatManager::getChatByUID(complaint.chatUID) : nullptr)
             chat->setStoped(false);
         if (DialogManager::hasOpenedDialog)
             DialogManager::closeDialog();
@@ -42,8 +44,8 @@ void onComplained(const QuestionsManager::Complaint& complaint, const PHPRespond
         return;
     const Question question = QuestionLists::find(complaint.questionUID);
     const auto partner = UsersManager::getInterlocutor(ChatManager::getChatByUID(complaint.chatUID));
-    const QString blocked = complaint.type == "chat" ? (partner ? partner->uid() : QString())
-                                                     : (question ? question->userUID() : QString());
+    const QString blocked
+        = isAboutChat ? (partner ? partner->uid() : QString()) : (question ? question->userUID() : QString());
     if (!blocked.isEmpty())
         Auth::setBlocked(blocked, true);
 }
@@ -55,6 +57,8 @@ bool complainAbout(const QuestionVO& question, ChatVO& chat, const QString& reas
         if (ChatNeighbours::tellReward(question.uid()))
             return false;
         chat.setStoped();
+        if (const auto known = ChatManager::getChatByUID(chat.uid()))
+            ChatReading::dismiss(known);
     }
     QuestionsManager::complain({
         .questionUID = question.uid(),
@@ -73,8 +77,6 @@ void QuestionsManager::complain(const Complaint& complaint)
     const bool isAboutChat = complaint.type == "chat";
     PHP::complain_complain([=](const PHPRespond& respond) { onComplained(complaint, respond); }, complaint.type,
         isAboutChat ? complaint.chatUID : complaint.questionUID, complaint.reason.toLower(), "");
-    if (isAboutChat)
-        QuestionLists::fetch(complaint.questionUID);
-    else
+    if (!isAboutChat)
         QuestionLists::setClosed(complaint.questionUID, "resolved");
 }

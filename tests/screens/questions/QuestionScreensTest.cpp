@@ -1,15 +1,19 @@
 #include "Config.h"
 #include "MobileGui.h"
 #include "data/screenAction/customActions/CreateRavloQuestionAction.h"
+#include "gui/list/ContextCollectionBuilder.h"
 #include "langs/Lang.h"
 #include "platform/Clock.h"
 #include "screens/questions/QuestionTaps.h"
 #include "support/AppTest.h"
+#include "sys/chatManager/typesManagers/AnswersManager.h"
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/payments/PayAPIManager.h"
 #include "sys/payments/PayState.h"
 #include "sys/questionsManager/QuestionsManager.h"
+#include "sys/questionsManager/complainAbout.h"
 #include "type/Screens.h"
+#include "vo/ChatVO.h"
 #include "vo/QuestionVO.h"
 #include "vo/screen/ScreenData.h"
 
@@ -110,6 +114,38 @@ TEST_F(QuestionScreensTest, aRefusedQuestionIsNotLost)
     // Who looks at an answer comes back to his question, not to a new one.
     lookElsewhere();
     EXPECT_TRUE(sees("Who am I?") && hasAnswers());
+}
+
+TEST_F(QuestionScreensTest, whoThrowsAllAnswersAwayIsRidOfHisPromise)
+{
+    write("Who has a ladder?");
+    QuestionsManager::saveTipsForCurrentQuestion(10, "EUR");
+    send();
+    ASSERT_TRUE(until("+2 answers"));
+    const auto question = QuestionsManager::getCurrentQuestion();
+    const auto tapTrash = [this] { tap(stage().width() - Config::FINGER_SIZE() / 2, Config::TOP_BAR_HEIGHT() / 2); };
+    tapTrash();
+    seconds(1);
+    EXPECT_TRUE(sees("Who has a ladder?"));
+    EXPECT_EQ(server.callsOf("question.close"), 0) << "who answers relies on the reward";
+    EXPECT_TRUE(ContextCollectionBuilder::forQuestion(*question).empty());
+
+    AnswersManager::loadAnswersFromPHP(question->uid());
+    for (int left = 1; left >= 0; --left) {
+        ASSERT_TRUE(untilTrue([&] { return AnswersManager::getNextAnswer(question->uid(), "") != nullptr; }));
+        complainAbout(*question, *AnswersManager::getNextAnswer(question->uid(), ""), "Stop");
+        ASSERT_TRUE(untilTrue([&] { return question->answersCount() == left; }));
+    }
+    open();
+    EXPECT_EQ(ContextCollectionBuilder::forQuestion(*question).size(), 1u);
+    tap("Mine");
+    ASSERT_TRUE(until("Who has a ladder?"));
+    seconds(1);
+    tap("Who has a ladder?");
+    ASSERT_TRUE(until("Extra tips"));
+    seconds(1);
+    tapTrash();
+    EXPECT_TRUE(untilTrue([&] { return question->status() == "removed"; }));
 }
 
 TEST_F(QuestionScreensTest, aQuestionOnItsWayStaysAsItLeft)
