@@ -19,6 +19,16 @@ void markRead(Call& call, Chat& chat)
     call.bank.world.save(chat);
 }
 
+// Who only looks at a question has a chat about it, too, but gave no answer.
+bool isAnswer(Call& call, const Chat& chat)
+{
+    const Question* question = call.bank.questions.find(chat.question);
+    const QString me = call.me().uid;
+    return !chat.messages.empty()
+        && (!question || !question->isPublic() || question->author == me
+            || call.bank.questions.answerers(*question).contains(me));
+}
+
 QJsonValue latest(Call& call)
 {
     const QStringList ignored = call.text("ignore").split(',');
@@ -27,7 +37,10 @@ QJsonValue latest(Call& call)
     std::vector<std::pair<qint64, const Chat*>> found;
     for (const auto& [uid, chat] : call.bank.world.chats) {
         const Member* own = chat.member(me);
-        if (!own || own->hidden || ignored.contains(chat.type))
+        const bool isAboutQuestion = !chat.question.isEmpty();
+        if (!own || own->hidden || ignored.contains(isAboutQuestion ? "que" : chat.type))
+            continue;
+        if (isAboutQuestion && !isAnswer(call, chat))
             continue;
         const Message* last = chat.lastFor(me);
         found.emplace_back(last ? last->created : chat.created, &chat);

@@ -5,7 +5,6 @@
 #include <algorithm>
 
 namespace {
-constexpr auto editMark = "~#$bkw#2d~UPD:"; // stands before each later text
 const QStringList categoryNames {"General", "Cars", "Travel", "Dating", "Health", "Food", "Sports", "Music", "Films",
     "Books", "Computers", "Phones", "Games", "Law", "Money", "Work", "School", "Languages", "Children", "Pets",
     "Garden", "Home", "Fashion", "Beauty", "Art", "History", "Science", "Nature", "News", "Humour"};
@@ -105,9 +104,7 @@ QJsonValue edit(Call& call)
 {
     Question& question = own(call);
     takeDetails(call, question);
-    if (const QString text = call.text("text"); !text.isEmpty())
-        question.text += editMark + QString::number(World::now()) + ':' + text;
-    call.bank.questions.setStatus(question, Question::edited);
+    call.bank.questions.edit(question, call.text("text"));
     return show(call, question);
 }
 
@@ -120,13 +117,14 @@ QJsonValue close(Call& call)
 QJsonValue answer(Call& call)
 {
     const Question& question = named(call);
-    const bool takesPart = call.bank.questions.answerers(question).contains(call.me().uid);
+    const bool isMine = question.author == call.me().uid;
+    if (isMine && !question.isPublic())
+        throw Refusal {"que..04 No access"};
+    const bool takesPart = isMine || call.bank.questions.answerers(question).contains(call.me().uid);
     if (!question.isOpen() && !takesPart)
         throw Refusal {"que..07 Closed"};
-    if (call.bank.questions.isFull(question) && !takesPart && question.author != call.me().uid)
+    if (call.bank.questions.isFull(question) && !takesPart)
         throw Refusal {"que..09 No free slots"};
-    if (question.author == call.me().uid && !question.isPublic())
-        throw Refusal {"que..04 No access"};
     Chat& chat = call.bank.questions.answerChat(question, call.me());
     // Who gave his place up may take it again.
     if (chat.verdict == "removed" && chat.complaint.isEmpty())

@@ -19,6 +19,13 @@ OrderList Orders::questions(Bank& bank)
                 const User& author = user(bank, cut(line));
                 return ok + " " + bank.questions.ask(author, {.text = bank.questions.encipher(line)}).uid;
             }},
+        {"extends", "QUESTION TEXT", "its author adds something to it",
+            [&](QString line) {
+                Question& asked = question(bank, cut(line));
+                bank.questions.edit(asked, bank.questions.encipher(line));
+                bank.questions.announce(*bank.world.user(asked.author), "questionUpdated", {{"quid", asked.uid}});
+                return ok;
+            }},
         {"replies", "QUESTION USER TEXT", "the user answers the question",
             [&](QString line) {
                 const Question& asked = question(bank, cut(line));

@@ -8,6 +8,7 @@
 
 namespace {
 constexpr qint64 newbieTime = 30 * 24 * 3600;
+constexpr auto editMark = "~#$bkw#2d~UPD:"; // stands before each later text
 
 // Where the answerer himself gave up or was refused, his place is free again.
 bool holdsPlace(const Chat& chat) { return chat.verdict.isEmpty() || chat.verdict == "accepted"; }
@@ -44,6 +45,13 @@ Question& Questions::ask(const User& author, Question question)
     announce(author, "questionCreated",
         {{"quid", asked.uid}, {"categories", categories.isEmpty() ? QJsonValue() : categories.join(',')}});
     return asked;
+}
+
+void Questions::edit(Question& question, const QString& addition)
+{
+    if (!addition.isEmpty())
+        question.text += editMark + QString::number(World::now()) + ':' + addition;
+    setStatus(question, Question::edited);
 }
 
 void Questions::setStatus(Question& question, const QString& status)

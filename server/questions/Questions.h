@@ -56,6 +56,7 @@ public:
     Question* find(const QString& uid) { return all().known(uid); }
 
     Question& ask(const User& author, Question question); // and tells everybody
+    void edit(Question& question, const QString& addition); // a cipher, or nothing
     void setStatus(Question& question, const QString& status);
 
     Chat& answerChat(const Question& question, const User& answerer); // opened where it is missing

@@ -2,6 +2,7 @@
 
 #include <QJsonArray>
 #include <QJsonDocument>
+#include <algorithm>
 #include <gtest/gtest.h>
 
 class CommunityTest : public testing::Test {
@@ -77,6 +78,49 @@ TEST_F(CommunityTest, anAnswerTakesAPlaceAndIsAccepted)
     EXPECT_EQ(app.data("question.closeAnswer", verdict)["question"]["status"], "resolved");
     EXPECT_TRUE(app.error("question.closeAnswer", verdict).startsWith("que..21"));
     EXPECT_EQ(other.data("question.get", uid)["status"], "resolved") << "also a closed one is found by its uid";
+}
+
+TEST_F(CommunityTest, aQuestionIsListedByThoseWhoseAnswersItHas)
+{
+    enter();
+    connect(app);
+    connect(other);
+    const auto lists = [](ServerClient& client, const QJsonValue& chat) {
+        const QJsonValue page
+            = client.data("chat.hLatest", {{"ignore", "private,group,public,company"}, {"limit", 50}});
+        const QJsonArray latest = page["latest"].toArray();
+        return std::ranges::any_of(latest, [&](const QJsonValue& each) { return each["uid"] == chat["uid"]; });
+    };
+    for (const char* type : {"private", "public"}) {
+        const QJsonValue question = ask({{"type", type}, {"tipsAmount", 3}, {"tipsCurrency", "EUR"}});
+        const QJsonObject uid {{"qUID", question["uid"]}};
+        const QJsonValue chat = other.data("question.answer", uid);
+        EXPECT_FALSE(lists(app, chat) || lists(other, chat)) << type << ": he only looks";
+        write(app, chat, 1);
+        other.packet("msgAdd");
+        EXPECT_EQ(lists(other, chat), type == QLatin1String("private")) << "in public it is others who write";
+        write(other, chat, 2);
+        app.packet("msgAdd");
+        EXPECT_TRUE(lists(app, chat) && lists(other, chat)) << type;
+    }
+}
+
+TEST_F(CommunityTest, theAskerComesBackToHisPublicQuestion)
+{
+    enter();
+    connect(other);
+    const QJsonValue question = ask({{"type", "public"}, {"tipsAmount", 3}, {"tipsCurrency", "EUR"}});
+    const QJsonObject uid {{"qUID", question["uid"]}};
+    const QJsonValue chat = other.data("question.answer", uid);
+    write(other, chat, 1);
+    other.packet("msgAdd");
+    const QString winner = other.data("auth.getCurrentUser")["profile"]["uid"].toString();
+    app.data("question.closePublicAnswer", {{"qUID", question["uid"]}, {"userUID", winner}, {"status", "accepted"}});
+    EXPECT_EQ(app.data("question.answer", uid)["uid"], chat["uid"]);
+    EXPECT_EQ(other.data("question.answer", uid)["uid"], chat["uid"]);
+    ServerClient third {app};
+    third.signIn("41790007777");
+    EXPECT_TRUE(third.error("question.answer", uid).startsWith("que..07"));
 }
 
 TEST_F(CommunityTest, whoAsksInSecretIsNeverNamed)

@@ -376,14 +376,6 @@ private:
             .arg(chat.uid(), chat.type(), chat.title(), chat.avatar(), chat.message());
     }
 
-    // Chats of public questions are channels, which are answers only on the phone that opened them.
-    static ChatManager::Chats answers()
-    {
-        auto all = AnswersManager::getAllAnswers();
-        std::erase_if(all, [](const auto& chat) { return chat->type() == ChatRoomType::CHANNEL; });
-        return all;
-    }
-
     // Of two that are of the same second, either may come first. Nobody is told of a chat in which nothing was said.
     // Of what lies beyond a page a new phone knows nothing.
     static ChatManager::Chats newest(ChatManager::Chats list)
@@ -399,7 +391,7 @@ private:
     static QStringList counts()
     {
         QStringList result;
-        for (const auto& chats : {newest(ChatManager::allChats()), newest(answers())})
+        for (const auto& chats : {newest(ChatManager::allChats()), newest(AnswersManager::getAllAnswers())})
             for (const auto& chat : chats)
                 if (chat->unreaded() > 0)
                     result += chat->uid() + " " + QString::number(chat->unreaded());
@@ -447,7 +439,7 @@ private:
                 contacts += contact->uid() + " " + contact->name() + " " + contact->avatarURL();
         return {{"connected", WS::connected()}, {"chats", QJsonArray::fromStringList(lines(ChatManager::allChats()))},
             {"channels", QJsonArray::fromStringList(lines(ChannelsManager::getAllChannels()))},
-            {"answers", QJsonArray::fromStringList(lines(answers()))},
+            {"answers", QJsonArray::fromStringList(lines(AnswersManager::getAllAnswers()))},
             {"contacts", QJsonArray::fromStringList(contacts)}, {"unread", QJsonArray::fromStringList(counts())},
             {"open", QJsonArray::fromStringList(openMessages())}};
     }

@@ -176,11 +176,11 @@ void count(const Chat& chat, const Record& record, bool isRead)
 
 void moveUp(const Chat& chat, const QDateTime& before)
 {
-    if (chat->type() == ChatRoomType::QUESTION)
+    if (chat->type() == ChatRoomType::QUESTION || chat->isPublicQuestion())
         ChatNeighbours::answers.onMessage(chat, before);
-    else if (chat->type() == ChatRoomType::CHANNEL)
+    if (chat->type() == ChatRoomType::CHANNEL)
         ChatNeighbours::channels.onMessage(chat, before);
-    else
+    else if (chat->type() != ChatRoomType::QUESTION)
         LatestChats::moveUp(chat, before);
     ChatManager::S_CHAT_UPDATED.invoke(chat);
 }

@@ -106,7 +106,7 @@ const Request requests[] = {
             ChatManager::getChats();
         },
         [](const QString& uid) { return heard.contains(uid); }},
-    {"answers", "chat.hLatest", R"({"hash":"h","latest":[{"uid":"%1","type":"question"}]})",
+    {"answers", "chat.hLatest", R"({"hash":"h","latest":[{"uid":"%1","type":"que","message":{"id":1,"text":"I do"}}]})",
         [] {
             AnswersManager::S_ANSWERS.add(&hearAnswers);
             AnswersManager::getAnswers();

@@ -26,6 +26,8 @@
 #include "vo/QuestionVO.h"
 #include "vo/screen/ChatScreenData.h"
 
+#include <QSet>
+
 #include <algorithm>
 
 namespace {
@@ -41,11 +43,23 @@ struct AnswersState {
     FreshRequest request {&load};
     bool isKnown = false; // the server has told it once
     bool isRestored = false; // what this phone holds of it
+    QSet<QString> leftOut {}; // when the list was last looked at
 };
 
 constinit OfSession<AnswersState> state;
 
 std::vector<Chat> all() { return state().chats.all(); }
+
+// Who only looks at a question opens a chat, too. It may hold an answer that he has begun to write.
+bool isSilent(const ChatVO& chat) { return !chat.hasAnswer() && !chat.messageVO(); }
+
+// Only the user's own answers, and those that he got.
+bool isListed(const Chat& chat)
+{
+    const Question question = chat->type() == ChatRoomType::CHANNEL ? KnownChats::questionOf(*chat) : nullptr;
+    const bool isOthers = question && !question->isMine() && !question->isAnsweredByMe();
+    return !isOthers && !isSilent(*chat);
+}
 
 // --- The list ---
 
@@ -55,9 +69,9 @@ void merge(const QJsonObject& data, const SinceAsked& since)
     for (const QJsonValue& record : page)
         state().chats.take(record.toObject(), since);
     if (PublishedList::isSound(page))
-        // Chats of public questions are channels, of which this list says nothing.
+        // Some servers do not name the chats of public questions, which are channels.
         state().chats.endMissing(page, since, [&](const ChatVO& chat) {
-            return chat.type() == ChatRoomType::CHANNEL || SyncedChats::isBeyond(page, chat);
+            return chat.type() == ChatRoomType::CHANNEL || isSilent(chat) || SyncedChats::isBeyond(page, chat);
         });
     state().chats.sort();
     if (page.isEmpty())
@@ -141,7 +155,8 @@ void add(const Chat& chat)
 void onMessage(const Chat& chat, const QDateTime& before)
 {
     state().chats.add(chat);
-    if (state().chats.toFront(chat->uid()) && chat->getDate() != before)
+    const bool isOfNewDay = state().chats.toFront(chat->uid()) && chat->getDate() != before;
+    if (isOfNewDay || state().leftOut.contains(chat->uid()))
         AnswersManager::S_ANSWERS.invoke();
 }
 
@@ -225,10 +240,17 @@ void AnswersManager::getAnswers()
 std::vector<Chat> AnswersManager::getAllAnswers()
 {
     state().request.want();
-    return all();
+    state().leftOut.clear();
+    std::vector<Chat> listed;
+    for (const Chat& chat : all())
+        if (isListed(chat))
+            listed.push_back(chat);
+        else
+            state().leftOut.insert(chat->uid());
+    return listed;
 }
 
-bool AnswersManager::hasList() { return state().isKnown || !all().empty(); }
+bool AnswersManager::hasList() { return state().isKnown || std::ranges::any_of(all(), &isListed); }
 
 Chat AnswersManager::getAnswer(const QString& chatUID) { return state().chats.find(chatUID); }
 
