@@ -9,6 +9,7 @@
 #include "sys/chatManager/KnownChats.h"
 #include "sys/chatManager/SyncedChats.h"
 #include "sys/php/PHP.h"
+#include "sys/store/GatheredNews.h"
 #include "sys/store/PublishedList.h"
 #include "sys/store/Store.h"
 #include "sys/ws/WS.h"
@@ -120,25 +121,37 @@ void onConnected()
     joinOrLeave();
 }
 
-// A notice comes back to the phone that sent it, and finds its channel there, or gone. The user's other phones need it.
-
-void onNew(const QJsonObject& notice)
+void fetch(const QString& uid)
 {
-    const QString uid = Convert::toText(notice["cuid"]);
     if (ChannelsManager::getChannel(uid))
-        return;
+        return KnownChats::endIfGone(uid);
     KnownChats::ask(uid, [](const PHPRespond& respond, const SinceAsked& since) {
         if (respond.data["type"].toString() == ChatRoomType::CHANNEL)
             KnownChats::take(respond, since);
     });
 }
 
-// Anybody can send such a notice, so the server is asked.
+struct ChannelNews {
+    std::shared_ptr<GatheredNews> gathered = make<GatheredNews>(GatheredNews::List {
+        .fetch = &fetch, .load = [] { state().load(); }, .isLoading = [] { return state().isLoading(); }});
+};
+
+constinit OfSession<ChannelNews> news;
+
+// A notice comes back to the phone that sent it, and finds its channel there, or gone. The user's other phones need it.
+
+void onNew(const QJsonObject& notice)
+{
+    const QString uid = Convert::toText(notice["cuid"]);
+    if (!ChannelsManager::getChannel(uid))
+        news().gathered->add(uid);
+}
+
 void onClosed(const QJsonObject& notice)
 {
     const QString uid = Convert::toText(notice["cuid"]);
     if (ChannelsManager::getChannel(uid))
-        KnownChats::endIfGone(uid);
+        news().gathered->add(uid);
 }
 }
 

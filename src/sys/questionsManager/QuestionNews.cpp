@@ -1,12 +1,13 @@
 #include "sys/questionsManager/QuestionNews.h"
 
 #include "platform/Clock.h"
-#include "platform/Delayed.h"
 #include "sys/auth/OfSession.h"
 #include "sys/chatManager/ChatManager.h"
+#include "sys/chatManager/typesManagers/AnswersManager.h"
 #include "sys/questionsManager/QuestionFilter.h"
 #include "sys/questionsManager/QuestionLists.h"
 #include "sys/signals/follow.h"
+#include "sys/store/GatheredNews.h"
 #include "sys/ws/WS.h"
 #include "sys/ws/WSClient.h"
 #include "type/ChatRoomType.h"
@@ -15,15 +16,17 @@
 #include "vo/ChatVO.h"
 #include "vo/QuestionVO.h"
 
-#include <QSet>
-
 namespace {
 using Question = QuestionsManager::Question;
 
 const QString group = QStringLiteral("que");
-constexpr double secondsToGather = 1;
 
-constinit OfSession<QSet<QString>> changed; // to be fetched soon
+struct NewsState {
+    std::shared_ptr<GatheredNews> gathered = make<GatheredNews>(GatheredNews::List {
+        .fetch = &QuestionLists::fetch, .load = &QuestionLists::load, .isLoading = &QuestionLists::isLoading});
+};
+
+constinit OfSession<NewsState> state;
 
 // Tells announcements of this app from those of the user's other phones.
 qint64 senderUID()
@@ -41,24 +44,15 @@ void onAnnounced(const QJsonObject& data)
     if (isFromHere(data) || (!QuestionLists::isLoaded() && !(open && open->questionID() == uid)))
         return;
     if (!QuestionFilter::isHidden(Convert::toText(data["categories"]).split(',')))
-        QuestionLists::fetch(uid);
-}
-
-void fetchChanged()
-{
-    for (const QString& uid : std::exchange(changed(), {}))
-        if (QuestionLists::find(uid) || QuestionLists::hasRoom())
-            QuestionLists::fetch(uid);
+        state().gathered->add(uid);
 }
 
 // Anybody can announce that a place was taken, or many: the server alone counts them.
 void onChanged(const QJsonObject& data)
 {
-    if (isFromHere(data))
-        return;
-    if (changed().isEmpty())
-        Delayed::seconds(secondsToGather, &fetchChanged);
-    changed().insert(Convert::toText(data["quid"]));
+    const QString uid = Convert::toText(data["quid"]);
+    if (!isFromHere(data) && (QuestionLists::find(uid) || QuestionLists::hasRoom()))
+        state().gathered->add(uid);
 }
 
 // Anybody can announce it: only the author is believed, for others the server is asked.
@@ -71,7 +65,7 @@ void onClosed(const QString& uid, const QString& sender)
     if (isByAuthor)
         QuestionLists::setClosed(uid, "resolved");
     if (!isByAuthor || question->hasTips()) // they have been paid, too
-        QuestionLists::fetch(uid);
+        state().gathered->add(uid);
 }
 }
 
@@ -94,6 +88,8 @@ void QuestionNews::onAnswer(const ChatVO& chat, bool isFromHere)
     if (!question || question->isMine() || question->isAnsweredByMe())
         return;
     QuestionLists::setAnswered(question);
+    if (chat.type() == ChatRoomType::CHANNEL) // it is listed among his answers from now on
+        AnswersManager::S_ANSWERS.invoke();
     if (isFromHere && chat.type() == ChatRoomType::QUESTION)
         tell(WSMethodType::QUESTION_UPDATED, question->uid(), {{"action", "take"}, {"chatUID", chat.uid()}}, false);
 }

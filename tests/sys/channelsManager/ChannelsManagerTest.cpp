@@ -215,6 +215,19 @@ TEST_F(ChannelsManagerTest, aForgedClosingRemovesNothing)
     EXPECT_TRUE(untilTrue([] { return !find("Chess"); }));
 }
 
+TEST_F(ChannelsManagerTest, aFloodOfNoticesIsOneLookAtTheList)
+{
+    load();
+    const int lists = callsOf("irc.channels");
+    for (int i = 0; i < 500; ++i)
+        WSClient::S_CHANNEL_NEW.invoke({{"cuid", "invented" + QString::number(i)}});
+    ASSERT_TRUE(untilTrue([&] { return callsOf("irc.channels") > lists; }));
+    untilTrue([] { return false; }, 1.5);
+    EXPECT_EQ(callsOf("irc.channels"), lists + 1);
+    EXPECT_EQ(callsOf("chat.get"), 0);
+    EXPECT_TRUE(find("Chess"));
+}
+
 TEST_F(ChannelsManagerTest, aBannedReaderLearnsIt)
 {
     load();

@@ -11,15 +11,18 @@
 #include "sys/chatManager/typesManagers/AnswersManager.h"
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/payments/SentPayments.h"
+#include "sys/questionsManager/OpenAnswers.h"
 #include "sys/questionsManager/complainAbout.h"
 #include "sys/store/Store.h"
 #include "sys/ws/WS.h"
 #include "sys/ws/WSClient.h"
 #include "type/Screens.h"
 #include "utils/Json.h"
+#include "vo/ChatMessageVO.h"
 #include "vo/ChatVO.h"
 #include "vo/QuestionVO.h"
 
+#include <algorithm>
 #include <cmath>
 
 namespace {
@@ -761,11 +764,168 @@ TEST_F(QuestionsManagerTest, answerChatsAreKeptEqualToTheServers)
 
 TEST_F(QuestionsManagerTest, storedAnswerChatsShowWithoutTheServer)
 {
-    const QJsonObject first {{"uid", "a1"}, {"type", "que"}};
-    const QJsonObject second {{"uid", "a2"}, {"type", "que"}};
+    const QJsonObject answer {{"id", 5}, {"text", "I do"}};
+    const QJsonObject first {{"uid", "a1"}, {"type", "que"}, {"message", answer}};
+    const QJsonObject second {{"uid", "a2"}, {"type", "que"}, {"message", answer}};
     Store::save(Store::VAR_ANSWERS, QJsonObject {{"latest", QJsonArray {first, second}}});
     server.tell("silent on");
     ChatNeighbours::answers.add(make<ChatVO>(second)); // a notification has led to it
     AnswersManager::getAnswers();
     EXPECT_TRUE(untilTrue([] { return AnswersManager::getAllAnswers().size() == 2; }));
+}
+
+// --- Answers that were thrown away ---
+
+TEST_F(QuestionsManagerTest, whoThrowsAllAnswersAwayHasHisQuestionBack)
+{
+    load();
+    const Question question = own("Where can one swim in the lake?");
+    ASSERT_EQ(question->answersCount(), 2);
+    const auto unread = answerChat(question, "u2005");
+    ASSERT_EQ(question->unread(), 1);
+    server.tell("hold complain.add");
+    const int calls = callsOf("question.get");
+    complainAbout(*question, *unread, "Stop");
+    wait();
+    EXPECT_EQ(callsOf("question.get"), calls) << "the bank may still count it";
+    EXPECT_EQ(unread->unreaded(), 0);
+    releaseReplies();
+    ASSERT_TRUE(untilTrue([&] { return question->answersCount() == 1; }));
+    EXPECT_EQ(question->unread(), 0);
+    EXPECT_FALSE(question->isUnanswered());
+
+    complainAbout(*question, *answerChat(question, "u2001"), "Stop");
+    ASSERT_TRUE(untilTrue([&] { return question->isUnanswered(); }));
+    EXPECT_EQ(question->status(), "process");
+    QuestionsManager::setCurrentQuestion(question);
+    QuestionsManager::createUpdateQuestion("Not at the Mythenquai");
+    EXPECT_TRUE(untilTrue([&] { return question->messages().size() == 2; })) << alert.toStdString();
+}
+
+TEST_F(QuestionsManagerTest, anAdditionReachesWhoHasTheQuestionOpen)
+{
+    load();
+    const Question question = shown("Who walks my dog on Friday?");
+    ChatManager::openChatByQuestionUID(question->uid());
+    const auto texts = [&] {
+        const auto chat = ChatManager::getCurrentChat();
+        return chat
+            ? std::ranges::count_if(chat->messages(), [](const auto& row) { return row->id() == 0 && !row->action; })
+            : 0;
+    };
+    ASSERT_TRUE(untilTrue([&] { return texts() == 1; }));
+    const auto change = [&](const char* addition, const char* person) {
+        server.tell("extends " + question->uid() + ' ' + addition);
+        server.tell("replies " + question->uid() + ' ' + person + " I do");
+    };
+    change("And on Saturday?", "u2006");
+    EXPECT_TRUE(untilTrue([&] { return texts() == 2; }));
+
+    seconds(4); // the list is fresh for a while
+    Reachability::setNetwork(false);
+    server.tell("drop");
+    ASSERT_TRUE(untilTrue([] { return !WS::connected(); }));
+    change("Or on Sunday?", "u2007");
+    Reachability::setNetwork(true);
+    EXPECT_TRUE(untilTrue([&] { return texts() == 3; }, 30));
+}
+
+// He has paid, and "I'm satisfied" would stay there for ever.
+TEST_F(QuestionsManagerTest, whoPaidSomebodyWhoHasLeftLearnsIt)
+{
+    load();
+    const struct {
+        const char* text;
+        const char* person;
+        bool isTold;
+    } cases[] {{"Who repairs old radios?", "u2011", true}, {"Where can one swim in the lake?", "u2005", false}};
+    for (const auto& [text, person, isTold] : cases) {
+        const Question question = own(text);
+        const auto chat = answerChat(question, person);
+        server.tell("fail question.closeAnswer que..21 Closed before");
+        QuestionsManager::acceptQuestionAnswer(chat);
+        ASSERT_TRUE(untilTrue([&] { return !QuestionsManager::isAccepting(question->uid()); }));
+        EXPECT_EQ(chat->queStatus(), isTold) << text;
+        EXPECT_EQ(OpenAnswers::mayAccept(*chat), !isTold) << text;
+    }
+}
+
+TEST_F(QuestionsManagerTest, whoHasLeftCountsNoMore)
+{
+    load();
+    const Question question = own("Where can one swim in the lake?");
+    const auto chat = answerChat(question, "u2005");
+    const auto other = answerChat(question, "u2001");
+    server.tell(QStringLiteral(R"(answer question.getAnswers {"answers":[{"uid":"%1"}]})").arg(other->uid()));
+    static bool mayAccept;
+    mayAccept = true;
+    OpenAnswers::ask(chat, [](bool may) { mayAccept = may; });
+    ASSERT_TRUE(untilTrue([] { return !mayAccept; }));
+    EXPECT_EQ(question->answersCount(), 1);
+}
+
+// --- What others announce ---
+
+TEST_F(QuestionsManagerTest, aFloodOfNewsIsOneLookAtTheList)
+{
+    load();
+    const Question open = known("Who is coming to the game?");
+    ChatManager::openChatByQuestionUID(open->uid());
+    ASSERT_TRUE(untilTrue(
+        [&] { return ChatManager::getCurrentChat() && ChatManager::getCurrentChat()->getQuestion() == open; }));
+    waitForNews();
+    const int calls = callsOf("question.get");
+    for (int i = 0; i < 500; ++i) {
+        const QString uid = "invented" + QString::number(i);
+        WSClient::S_QUESTION_NEW.invoke({{"quid", uid}});
+        WSClient::S_QUESTION_UPDATED.invoke({{"quid", uid}});
+    }
+    server.tell("asks u2001 Who is awake?");
+    EXPECT_TRUE(untilTrue([] { return shown("Who is awake?") != nullptr; }));
+    waitForNews();
+    EXPECT_LE(callsOf("question.get"), calls + 3) << "the list, perhaps once more, and the question on show";
+    EXPECT_GT(callsOf("question.get"), calls + 1);
+}
+
+// --- Log ---
+
+TEST_F(QuestionsManagerTest, whoOnlyLooksAtAQuestionAnswersNothing)
+{
+    load();
+    AnswersManager::getAnswers();
+    ASSERT_TRUE(untilTrue([] { return AnswersManager::getAllAnswers().size() > 3; }));
+    const size_t before = AnswersManager::getAllAnswers().size();
+    const auto look = [&](const char* text) {
+        const Question question = shown(text);
+        ChatManager::openChatByQuestionUID(question->uid());
+        EXPECT_TRUE(untilTrue([&] {
+            const auto open = ChatManager::getCurrentChat();
+            return open && open->questionID() == question->uid();
+        }));
+        return ChatManager::getCurrentChat();
+    };
+    look("What was your best holiday?"); // public: others have written there
+    const auto chat = look("Who walks my dog on Friday?");
+    EXPECT_EQ(AnswersManager::getAllAnswers().size(), before);
+    chat->draft = "I would";
+    ChatManager::closeChat();
+    // A new list comes without it.
+    server.tell("asks u2001 Who is awake?");
+    server.tell("drop");
+    ASSERT_TRUE(untilTrue([] { return !WS::connected(); }));
+    ASSERT_TRUE(untilTrue([] { return WS::connected(); }, 30));
+    const int calls = callsOf("chat.hLatest");
+    AnswersManager::getAllAnswers();
+    ASSERT_TRUE(untilTrue([&] { return callsOf("chat.hLatest") > calls; }));
+    wait();
+    ASSERT_EQ(AnswersManager::getChatByQuestionUID(chat->questionID()), chat);
+    EXPECT_EQ(chat->draft, "I would");
+
+    static int announced;
+    announced = 0;
+    AnswersManager::S_ANSWERS.add(+[] { ++announced; });
+    ChatManager::openChatByVO(chat);
+    ChatManager::sendMessage("I do");
+    EXPECT_TRUE(untilTrue([] { return announced > 0; }));
+    EXPECT_EQ(AnswersManager::getAllAnswers().size(), before + 1);
 }
