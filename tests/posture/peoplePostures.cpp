@@ -4,6 +4,7 @@
 #include "MobileGui.h"
 #include "langs/Lang.h"
 #include "platform/Reachability.h"
+#include "platform/simulator/PhoneMedia.h"
 #include "screens/base/ScreenManager.h"
 #include "screens/chatInput/ChatInputAndroid.h"
 #include "sys/auth/Auth.h"
@@ -175,6 +176,13 @@ Open panel(double button)
     };
 }
 
+void refuseMicrophone(Phone& phone)
+{
+    PhoneMedia::allowMicrophone(false);
+    panel(voice)(phone);
+    PhoneMedia::allowMicrophone(true);
+}
+
 // The button changes between the two.
 void showEmoji(Phone& phone)
 {
@@ -285,6 +293,7 @@ const Posture rows[] = {
     {"chatCamera", menu(ChatInputAndroid::ATTACH_CAMERA)},
     {"chatGifts", menu(ChatInputAndroid::ATTACH_GIFT)},
     {"chatVoice", panel(voice)},
+    {"chatVoiceRefused", &refuseMicrophone},
     {"chatOffline", &loseNetwork},
     {"groupOfOwner", group(ChatUserVO::ROLE_OWNER)},
     {"channelOfOwner", channel(ChatUserVO::ROLE_OWNER)},
