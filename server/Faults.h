@@ -2,13 +2,11 @@
 
 #include "Damage.h"
 #include "HttpRequest.h"
-#include "Stall.h"
 
 #include <QJsonValue>
 #include <QSet>
 #include <QStringList>
 #include <QTimer>
-#include <memory>
 #include <optional>
 
 // The bad days of a server, ordered at the console. Requests answer to several names, as "money/send" and
@@ -25,7 +23,6 @@ struct Faults {
     QMap<QString, QJsonValue> answers {}; // next data of a method
     QSet<QString> cuts {}, holds {}; // methods whose next reply is lost or waits
     QMap<QString, int> lates {}; // seconds after which the next call of a method is done
-    std::unique_ptr<Stall> stall {};
 
     // Thrown before a call is looked at. It comes again after this time, when nobody waits for its reply.
     struct Late {
@@ -46,21 +43,13 @@ struct Faults {
             throw Late {*seconds};
     }
 
-    // Says something on a line, QTcpSocket or QWebSocket, when the day allows.
-    template <class Line> void say(Line* line, const std::function<void()>& words) const
+    // Says something to a QTcpSocket or QWebSocket, when the day allows.
+    template <class Socket> void say(Socket* socket, const std::function<void()>& words) const
     {
-        const auto now = [this, words, line = QPointer(line)] {
-            if (!stall || !line || !stall->holds(line->peerPort()))
-                return words();
-            stall->sayLater([=] {
-                if (line)
-                    words();
-            });
-        };
         if (slowness == 0)
-            now();
+            words();
         else
-            QTimer::singleShot(slowness, line, now);
+            QTimer::singleShot(slowness, socket, words);
     }
 
     HttpReply::Way takeWay(const QStringList& names)

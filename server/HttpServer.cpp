@@ -46,37 +46,18 @@ void HttpServer::useTls(const QSslConfiguration& configuration)
 
 quint16 HttpServer::listen(quint16 number)
 {
-    QObject::disconnect(m_port.get(), &QTcpServer::pendingConnectionAvailable, nullptr, nullptr);
     QObject::connect(m_port.get(), &QTcpServer::pendingConnectionAvailable, m_port.get(), [this] {
         while (QTcpSocket* socket = m_port->nextPendingConnection())
             serve(socket);
     });
-    return m_port->listen(QHostAddress::LocalHost, number) ? m_port->serverPort() : 0;
+    return m_port->listen(QHostAddress::LocalHost) ? line.open(number, m_port->serverPort()) : 0;
 }
 
 void HttpServer::goAway(int seconds)
 {
-    if (!m_port->isListening())
-        return; // it is away, and will come back to its number
-    const quint16 number = m_port->serverPort();
-    m_port->close();
+    line.cut(seconds);
     for (QTcpSocket* socket : m_port->findChildren<QTcpSocket*>())
         socket->abort();
-    QTimer::singleShot(seconds * 1000, m_port.get(), [this, number] { comeBack(number); });
-}
-
-// Somebody's connection may have got the number meanwhile.
-void HttpServer::comeBack(quint16 number)
-{
-    if (listen(number) == 0)
-        QTimer::singleShot(100, m_port.get(), [this, number] { comeBack(number); });
-}
-
-void HttpServer::stall(int seconds)
-{
-    m_faults.stall.reset();
-    m_faults.stall = std::make_unique<Stall>(m_port->findChildren<QTcpSocket*>(QString(), Qt::FindDirectChildrenOnly));
-    QTimer::singleShot(seconds * 1000, m_faults.stall.get(), [this] { m_faults.stall.reset(); });
 }
 
 int HttpServer::release()

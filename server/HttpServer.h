@@ -2,6 +2,7 @@
 
 #include "Faults.h"
 #include "HttpRequest.h"
+#include "Line.h"
 
 #include <QTcpServer>
 #include <QWebSocketServer>
@@ -22,8 +23,9 @@ public:
     void useTls(const QSslConfiguration& configuration);
     quint16 listen(quint16 port);
     void goAway(int seconds);
-    void stall(int seconds); // all connections that stand
     int release(); // sends the replies that were held back
+
+    Line line {}; // to the phones
 
 private:
     Faults& m_faults;
@@ -33,7 +35,6 @@ private:
     std::vector<std::function<void()>> m_held {};
     QWebSocketServer m_upgrades;
 
-    void comeBack(quint16 number);
     void serve(QTcpSocket* socket);
     void read(QTcpSocket* socket, QObject* reader, std::optional<HttpRequest>& request);
     void reply(QTcpSocket* socket, const HttpRequest& request);

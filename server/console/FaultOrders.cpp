@@ -44,7 +44,7 @@ OrderList Orders::faults(Bank& bank, HttpServer& port)
         {"stall", "SECONDS",
             "all connections that stand hear and say nothing for this time; what was sent meanwhile arrives afterwards",
             [&](const QString& seconds) {
-                port.stall(seconds.toInt());
+                port.line.stall(seconds.toInt());
                 return ok;
             }},
         {"hold", "METHOD", "keeps the reply to the next call of the method",
@@ -57,6 +57,8 @@ OrderList Orders::faults(Bank& bank, HttpServer& port)
         {"calm", "", "sends the replies that were kept, and ends all that is ordered here",
             [&](const QString&) {
                 faults = {};
+                port.line.setSpeed(0);
+                port.line.goOn();
                 port.release();
                 return ok;
             }},
@@ -68,6 +70,11 @@ OrderList Orders::faults(Bank& bank, HttpServer& port)
         {"slow", "MILLISECONDS", "delays every answer and packet; 0 ends it",
             [&](const QString& milliseconds) {
                 faults.slowness = milliseconds.toInt();
+                return ok;
+            }},
+        {"speed", "BYTES", "what the line carries in a second, each way and for all together, calls too; 0 ends it",
+            [&](const QString& bytes) {
+                port.line.setSpeed(bytes.toInt());
                 return ok;
             }},
         {"nonsense", "on|off", "answers requests with a page instead of JSON",

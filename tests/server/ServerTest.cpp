@@ -1,6 +1,7 @@
 #include "ServerClient.h"
 
 #include <QDateTime>
+#include <QElapsedTimer>
 #include <QJsonArray>
 #include <gtest/gtest.h>
 
@@ -237,4 +238,35 @@ TEST_F(ServerTest, aStalledConnectionLosesNothing)
     app.order("calm");
     EXPECT_EQ(app.packet("news")["data"], 1);
     EXPECT_EQ(app.packet("msgAdd")["data"]["text"], "ABCD");
+}
+
+TEST_F(ServerTest, allShareASlowLine)
+{
+    ServerClient other(app);
+    for (ServerClient* each : {&app, &other}) {
+        each->signIn(each == &app ? "41791234567" : "41790002000");
+        each->connectSocket();
+        each->packet("init");
+    }
+    const QString page(8000, 'x');
+    const auto timeOf = [](const std::function<void()>& deed) {
+        QElapsedTimer timer;
+        timer.start();
+        deed();
+        return timer.elapsed();
+    };
+    const auto tellBoth = [&] {
+        app.order(R"(packet {"method":"news","data":")" + page + R"("})");
+        EXPECT_EQ(app.packet("news")["data"], page);
+        EXPECT_EQ(other.packet("news")["data"], page);
+    };
+    const auto write = [&] {
+        app.send("msgAdd", {{"chatUID", "c1"}, {"text", page}, {"mid", 1}});
+        EXPECT_EQ(app.packet("msgAdd")["data"]["text"], page);
+    };
+    app.order("speed 20000");
+    EXPECT_GT(timeOf(tellBoth), 750);
+    EXPECT_GT(timeOf(write), 750) << "there and back";
+    app.order("speed 0");
+    EXPECT_LT(timeOf(tellBoth), 400);
 }

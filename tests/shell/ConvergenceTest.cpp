@@ -624,6 +624,8 @@ protected:
             {1, "", "cut " + finished},
             {1, "", "late 1 " + finished},
             {1, "", "stall 1"},
+            {1, "", "speed 20000"},
+            {1, "", "speed 0"},
             {1, "", "rename " + stranger + " " + text},
         };
         int sum = 0;
