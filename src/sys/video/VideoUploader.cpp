@@ -91,8 +91,12 @@ bool VideoUploader::existUploaderWithId(double messageId) { return getUploaderBy
 
 void VideoUploader::cancelUploadVideo(double messageId)
 {
-    if (const Uploader uploader = getUploaderByMessageId(messageId))
-        uploader->giveUp();
+    const Uploader uploader = getUploaderByMessageId(messageId);
+    if (!uploader)
+        return;
+    uploader->giveUp();
+    uploader->m_video->rejected = true;
+    uploader->showState();
 }
 
 void VideoUploader::giveUp()
@@ -101,8 +105,6 @@ void VideoUploader::giveUp()
     unsentVideos().remove(QString::number(m_mid));
     if (m_video->path.isEmpty())
         unwanted() += m_video->id;
-    m_video->rejected = true;
-    showState();
 }
 
 void VideoUploader::resendVideo(const std::shared_ptr<ChatMessageVO>& message)
