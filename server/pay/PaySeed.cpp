@@ -13,8 +13,10 @@ constexpr int year = 360;
 const std::vector<qint64> balances {123'456, 84'000, 31'275};
 const QString partnerPhone = "+41790002000";
 
-// Numbers of demo's wallets, cards and customers begin here; others follow by their uid.
+// Numbers of demo's wallets, cards and customers begin here; others follow by their uid. No number stands for two
+// wallets, or a payment to the wrong bank would pass.
 constexpr qint64 firstWallets = 200'300'399'500;
+constexpr qint64 firstSwissWallets = 300'400'399'500;
 constexpr qint64 firstIban = 123'456'789;
 constexpr qint64 firstCustomer = 99'234;
 
@@ -110,8 +112,9 @@ Wallet PaySeed::wallet(const PayHouse& house, const Account& account, const QStr
 {
     const auto index = qint64(account.wallets.size());
     const qint64 owner = numberOf(account.user);
-    return {.number
-        = withCheckDigit(QString::number(firstWallets + owner) + QString::number(index + 1).rightJustified(3, '0')),
+    const qint64 first = house.iban ? firstSwissWallets : firstWallets;
+    return {
+        .number = withCheckDigit(QString::number(first + owner) + QString::number(index + 1).rightJustified(3, '0')),
         .iban = house.iban ? ibanOf(firstIban + (owner - 1000) * 10 + index) : QString(),
         .currency = currency};
 }

@@ -208,8 +208,6 @@ bool holdBack(PayTaskVO& task, const PaidMessage& message)
         InvoiceManager::stopProcessInvoice();
     else if (SentPayments::isUnderWay(task.subject))
         SentPayments::tellUnderWay(task.subject);
-    else if (task.subject.isEmpty() && SentPayments::isMissing(request))
-        SentPayments::tellMissing(request);
     else
         return false;
     return true;

@@ -77,7 +77,7 @@ LostPayment::Trace LostPayment::traceOf(const PayRequest& request)
         .type = typeOf(request),
         .from = data["from"].toString(),
         .to = data["to"].toString(),
-        .amount = Convert::toNumber(data["amount"]),
+        .amount = data.contains("amount") ? Convert::toNumber(data["amount"]) : 0,
         .currency = data["currency"].toString(),
         .description = data["description"].toString(),
         .time = bankTime(),

@@ -298,11 +298,11 @@ bool PayManager::callExternalTransfer(const QJsonObject& record, const QString& 
     if (!PayState::checkConnection())
         return false;
     QString& running = PayState::get().externalTransfer;
-    running = callID.isEmpty() ? payCallID() : callID;
+    const QString earlier = std::exchange(running, callID.isEmpty() ? payCallID() : callID);
     S_EXTERNAL_TRANSFER_CALL.invoke();
     const bool sent = PayServer::call_putMoneySendAdvanced(&onExternalTransfer, record, running);
     if (!sent)
-        running.clear();
+        running = earlier;
     return sent;
 }
 

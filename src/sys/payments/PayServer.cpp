@@ -7,6 +7,7 @@
 #include "sys/payments/PayConfig.h"
 #include "sys/payments/PayLoader.h"
 #include "sys/payments/PayState.h"
+#include "sys/payments/SentPayments.h"
 #include "sys/payments/payCallID.h"
 #include "utils/Digest.h"
 #include "utils/Urls.h"
@@ -37,9 +38,7 @@ bool send(const Endpoint& endpoint, PayHandler callBack, const QJsonObject& data
     QString url = PayConfig::PAY_API_URL() + QLatin1String(endpoint.path);
     if (!endpoint.item.isEmpty())
         url += '/' + Urls::encode(endpoint.item);
-    if (!endpoint.title.isEmpty() && !callID.isEmpty())
-        PayState::get().changes.insert(callID);
-    return load({
+    const PayRequest request {
         .url = url,
         .method = endpoint.method,
         .data = data,
@@ -50,7 +49,12 @@ bool send(const Endpoint& endpoint, PayHandler callBack, const QJsonObject& data
         .mayFollowClock = true,
         .isQuiet = endpoint.isQuiet,
         .isFromPayments = PayManager::isInsidePaymentsScreenNow(),
-    });
+    };
+    if (SentPayments::holdBack(request))
+        return false;
+    if (!endpoint.title.isEmpty() && !callID.isEmpty())
+        PayState::get().changes.insert(callID);
+    return load(request);
 }
 
 bool sendTo(const PayServerConfig& server, const PayRequest& request)

@@ -12,6 +12,7 @@
 #include "sys/payments/LostPayment.h"
 #include "sys/payments/PayAPIManager.h"
 #include "sys/payments/PayAuthManager.h"
+#include "sys/payments/PayConfig.h"
 #include "sys/payments/PayManager.h"
 #include "sys/questionsManager/QuestionsManager.h"
 #include "sys/store/KeptRecords.h"
@@ -32,6 +33,7 @@ class PaymentSearch;
 struct SentState {
     bool isResumed = false;
     QHash<QString, SentPayments::Announcement> announced {}; // by call id, until the last answer
+    QHash<QString, SentPayment::Trace> ordered {}; // likewise; they may wait for login or password
     QSet<QString> ofThisRun {};
     QHash<QString, std::shared_ptr<PaymentSearch>> searches {};
     QStringList done {};
@@ -127,10 +129,11 @@ public:
             m_lost->look();
     }
 
-    // Nobody would understand why the password is wanted without having been told.
+    // Nobody would understand why the password is wanted without having been told. Another bank does not take it.
     void tellPending()
     {
-        const QString next = m_lost->isLooking() ? QString() : '\n' + Lang::pleaseEnterPassword;
+        const bool asksNext = !m_lost->isLooking() && isHere();
+        const QString next = asksNext ? '\n' + Lang::pleaseEnterPassword : QString();
         alertWhenFree({.title = Lang::pendingPayment,
             .text = describe(stored(m_callID)) + next,
             .callback = inThisSession(answerTo<&PaymentSearch::onTold>(this))});
@@ -144,14 +147,16 @@ protected:
 
 private:
     QString dependency() const { return searchDependency + m_callID; }
+    bool isHere() const { return stored(m_callID).trace.server == PayConfig::PAY_API_URL(); }
 
     // It has been found meanwhile, or is looked for without the password.
     void onTold()
     {
         if (!sent().searches.contains(m_callID) || m_lost->isLooking())
             return;
-        m_mayAsk = true;
-        PayAuthManager::activate(dependency());
+        m_mayAsk = isHere();
+        if (m_mayAsk)
+            PayAuthManager::activate(dependency());
         m_lost->look();
     }
 
@@ -186,12 +191,6 @@ std::shared_ptr<PaymentSearch> searchFor(const QString& callID)
     return search;
 }
 
-// It got no answer, or the last run did not live to see it.
-bool isLookedFor(const QString& callID, const SentPayment& payment)
-{
-    return payment.transaction.isEmpty() && (sent().searches.contains(callID) || !sent().ofThisRun.contains(callID));
-}
-
 // The call id of the first one that fits.
 template <class Condition> QString findStored(Condition fits)
 {
@@ -200,15 +199,6 @@ template <class Condition> QString findStored(Condition fits)
         if (fits(each.key(), SentPayment::read(each.value().toObject())))
             return each.key();
     return {};
-}
-
-QString missingLike(const QJsonObject& request)
-{
-    return findStored([&](const QString& callID, const SentPayment& payment) {
-        const SentPayment::Trace& trace = payment.trace;
-        return isLookedFor(callID, payment) && trace.to == request["to"].toString()
-            && trace.currency == request["currency"].toString() && trace.amount == Convert::toNumber(request["amount"]);
-    });
 }
 
 // Nobody knows yet which operation of the history is its own.
@@ -257,8 +247,10 @@ void tellPending(const QString& callID)
     const auto search = sent().searches.value(callID);
     if (!search)
         return ToastMessage::display(Lang::pendingPayment);
-    // The user may have gone on to the other server, and the search waits for its own.
-    PayAPIManager::selectAPIOf(stored(callID).trace.server);
+    // The user may have gone on to the other server, and the search waits for its own. In the payments he sees an
+    // account, and the next payment must go to its bank.
+    if (!PayManager::isInsidePaymentsScreenNow())
+        PayAPIManager::selectAPIOf(stored(callID).trace.server);
     search->tellPending();
 }
 
@@ -297,16 +289,17 @@ void SentPayments::init()
         notMade().whenLoaded({});
     });
     PayAPIManager::S_MAIN_API_CHECKED.add(&onServersChecked);
-}
-
-void SentPayments::announce(const QString& callID, const Announcement& payment)
-{
     PayManager::S_ANSWERED.add(&SentPayments::withdraw);
     PayManager::S_GIVEN_UP.add(&SentPayments::withdraw);
-    sent().announced[callID] = payment;
 }
 
-void SentPayments::withdraw(const QString& callID) { sent().announced.remove(callID); }
+void SentPayments::announce(const QString& callID, const Announcement& payment) { sent().announced[callID] = payment; }
+
+void SentPayments::withdraw(const QString& callID)
+{
+    sent().announced.remove(callID);
+    sent().ordered.remove(callID);
+}
 
 void SentPayments::forget(const QString& callID) { payments().remove(callID); }
 
@@ -324,14 +317,10 @@ bool SentPayments::isUnderWay(const QString& subject)
 
 bool SentPayments::hasLeft(const QString& callID) { return payments().contains(callID); }
 
-bool SentPayments::isMissing(const QJsonObject& request) { return !missingLike(request).isEmpty(); }
-
 void SentPayments::tellUnderWay(const QString& subject)
 {
     tellPending(findStored([&](const QString&, const SentPayment& payment) { return payment.subject == subject; }));
 }
-
-void SentPayments::tellMissing(const QJsonObject& request) { tellPending(missingLike(request)); }
 
 void SentPayments::note(const QString& transaction) { keepAnswered(transaction); }
 
@@ -352,6 +341,26 @@ bool SentPayments::concerns(const PayRequest& request)
     const bool movesMoney = request.data.contains("from") || request.data.contains("card_uid");
     const bool isOrder = request.url.endsWith("/account/cards");
     return request.method == "PUT" && (request.url.contains("/money/") || isOrder) && movesMoney;
+}
+
+bool SentPayments::holdBack(const PayRequest& request)
+{
+    if (!concerns(request))
+        return false;
+    const SentPayment::Trace trace = LostPayment::traceOf(request);
+    if (sent().announced.value(request.callID).subject.isEmpty()) {
+        const QString lost = findStored([&](const QString&, const SentPayment& payment) {
+            return payment.transaction.isEmpty() && payment.trace.isLike(trace);
+        });
+        const auto isLike = [&](const SentPayment::Trace& other) { return other.isLike(trace); };
+        if (!lost.isEmpty() || std::ranges::any_of(sent().ordered, isLike)) {
+            tellPending(lost);
+            return true;
+        }
+    }
+    if (!request.callID.isEmpty()) // else nobody hears of its end
+        sent().ordered[request.callID] = trace;
+    return false;
 }
 
 void SentPayments::store(const PayRequest& request, const Answer<bool>& then)

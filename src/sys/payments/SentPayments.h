@@ -29,12 +29,9 @@ public:
     static bool isUnderWay(const QString& subject);
     // By the call id: the money may have left. What waits for its user has not.
     static bool hasLeft(const QString& callID);
-    // For what has no subject: a payment like this one got no answer yet.
-    static bool isMissing(const QJsonObject& request);
     // For whoever wants to pay for it all the same, to refuse it or to take it back: he is told that it is under way,
     // and it is looked for again.
     static void tellUnderWay(const QString& subject);
-    static void tellMissing(const QJsonObject& request);
 
     // It was made, and whoever paid does not know. He forgets it by its call id then. The sequel's message and question
     // are seen to already.
@@ -51,6 +48,9 @@ public:
 
     // For the payments core.
     static bool concerns(const PayRequest& request);
+    // The one door of all payments. What has no subject does not leave while the bank may still make another like it:
+    // the user is told.
+    static bool holdBack(const PayRequest& request);
     static void store(const PayRequest& request, const Answer<bool>& then); // error: it must not leave
     static void onAnswer(const PayRespond& respond);
     static void onHistory(const PayRespond& respond);

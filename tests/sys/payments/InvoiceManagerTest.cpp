@@ -262,6 +262,7 @@ TEST_F(InvoiceManagerTest, aLaterPaymentIsNotTakenForALostOne)
     const auto pay = [&](double amount) {
         QJsonObject request = lost->generateRequestObject();
         request["amount"] = amount;
+        request["description"] = "Another";
         const QString callID = payCallID();
         PayManager::callInvoiceTransfer(request, callID);
         EXPECT_TRUE(untilTrue([&] { return fateOf(callID) == QStringList("answered"); }));

@@ -114,9 +114,11 @@ TEST_F(PayManagerTest, onlyTheLatestPaymentWaits)
     openAccount();
     const QString first = payCallID();
     const QString second = payCallID();
+    QJsonObject payment = transfer();
     for (const QString& callID : {first, second}) {
         server.tell("fail PUT:money/send 2010 Password");
-        PayManager::callExternalTransfer(transfer(), callID);
+        payment["amount"] = callID == first ? 1 : 2;
+        PayManager::callExternalTransfer(payment, callID);
         ASSERT_TRUE(
             untilTrue([&] { return server.callsOf("PUT:money/send") == (callID == first ? 1 : 2) && dialog(); }));
         seconds(0.5);

@@ -83,13 +83,14 @@ protected:
         givePassword();
         ASSERT_TRUE(untilTrue([] { return PayState::get().passwords == 1; }));
     }
-    static void sendMoney(const QString& callID)
+    static QString wallet(int number) { return PayManager::accountInfo()->accounts.at(number)->text("ACCOUNT_NUMBER"); }
+    static bool send(double amount, const QString& callID = payCallID())
     {
-        PayManager::callExternalTransfer(
-            {{"from", PayManager::accountInfo()->accounts.at(0)->text("ACCOUNT_NUMBER")}, {"to", "+41790002000"},
-                {"to_type", "phone"}, {"amount", "12.5"}, {"currency", "EUR"}},
+        return PayManager::callExternalTransfer({{"from", wallet(0)}, {"to", "+41790002000"}, {"to_type", "phone"},
+                                                    {"amount", QString::number(amount)}, {"currency", "EUR"}},
             callID);
     }
+    static void sendMoney(const QString& callID) { send(12.5, callID); }
     static void payIn(const QString& callID)
     {
         PayManager::callPutMyCardDeposit(12.5, "EUR", TypeCC::MCARD, "k1", callID);
@@ -199,6 +200,80 @@ TEST_F(SentPaymentsTest, theNextTryIsNotTakenForTheLostOne)
     EXPECT_FALSE(untilTrue([this] { return dialog() != nullptr; }, 1)) << dialogText().toStdString();
 }
 
+// Whoever leaves a form and fills in the next one hears nothing of the first.
+TEST_F(SentPaymentsTest, theSameDoesNotLeaveWhileTheFirstIsOnItsWay)
+{
+    enterAccountByPassword();
+    struct Kind {
+        const char* method;
+        bool (*send)(double amount);
+    };
+    for (const auto& [method, send] : {
+             Kind {"money/send", [](double amount) { return SentPaymentsTest::send(amount); }},
+             {"money/transfer",
+                 [](double amount) {
+                     return PayManager::callInternalTransfer(
+                         {{"from", wallet(0)}, {"to", wallet(1)}, {"amount", amount}, {"currency", "EUR"}},
+                         payCallID());
+                 }},
+             {"money/deposit",
+                 [](double amount) {
+                     return PayManager::callPutMyCardDeposit(amount, "EUR", TypeCC::MCARD, "k1", payCallID());
+                 }},
+             {"money/withdrawal",
+                 [](double amount) {
+                     return PayManager::callPutWithdrwal(
+                         {{"from", wallet(0)}, {"type", "WIRE"}, {"amount", amount}, {"currency", "EUR"}}, payCallID());
+                 }},
+             {"account/cards",
+                 [](double amount) {
+                     return PayManager::callIssueNewCard(
+                         wallet(0), "VIRTUAL", amount == 12.5 ? "EUR" : "USD", payCallID());
+                 }},
+         }) {
+        const QString call = QStringLiteral("PUT:europe/") + method;
+        server.tell("hold " + call);
+        EXPECT_TRUE(send(12.5)) << method;
+        EXPECT_FALSE(send(12.5)) << method << " in the same tick";
+        ASSERT_TRUE(untilTrue([&] { return server.callsOf(call) == 1; })) << method;
+        EXPECT_FALSE(send(12.5)) << method;
+        EXPECT_TRUE(send(3)) << method << ": this is another one";
+        server.tell("release");
+        EXPECT_TRUE(untilTrue([&] { return send(12.5); })) << method << ": the first one is over";
+        EXPECT_TRUE(untilTrue([&] { return server.callsOf(call) == 3; })) << method;
+        seconds(1);
+    }
+}
+
+TEST_F(SentPaymentsTest, theSameDoesNotLeaveWhileTheFirstWaitsForThePassword)
+{
+    enterAccount();
+    server.tell("fail PUT:europe/money/send 2010 Password");
+    const QString first = payCallID();
+    sendMoney(first);
+    ASSERT_TRUE(waitFor(Screens::ScreenPayPassDialog));
+    server.tell("hold POST:europe/session");
+    answer(1, password);
+    ASSERT_TRUE(untilTrue([this] { return server.callsOf("POST:europe/session") == 1; }));
+    EXPECT_FALSE(send(12.5));
+    server.tell("release");
+    EXPECT_TRUE(untilTrue([&] { return fateOf(first) == QStringList({"sent again", "answered"}); }));
+    EXPECT_TRUE(send(12.5));
+}
+
+TEST_F(SentPaymentsTest, theSameDoesNotLeaveInTheNextSessionEither)
+{
+    enterAccountByPassword();
+    server.tell("late 600 PUT:europe/money/send");
+    sendMoney(payCallID());
+    ASSERT_TRUE(waitFor(Screens::ScreenAlertDialog));
+    answer(1);
+    signOut();
+    enterAccount();
+    EXPECT_FALSE(send(12.5));
+    EXPECT_TRUE(send(3));
+}
+
 TEST_F(SentPaymentsTest, whatNeverLeftMayBePaidAtOnce)
 {
     signIn();
@@ -235,14 +310,16 @@ TEST_F(SentPaymentsTest, nothingElseIsTakenForALostPayment)
         const char *type, *to;
         bool isPhone, isUid, isOld;
     };
+    constexpr double walletAsNumber = 2'003'004'005'000'018;
     for (const auto& [type, to, isPhone, isUid, isOld] : {
              Case {TransferType::OUTGOING_TRANSFER, "+41790002000", true, true, true},
              {TransferType::OUTGOING_TRANSFER, "+41790002001", false, true, false},
              {TransferType::WITHDRAWAL, "+41790002000", false, false, true},
-         }) {
-        const QJsonArray history {QJsonObject {{"UID", "T1"}, {"TYPE", type}, {"STATUS", "COMPLETED"},
-            {"FROM", phone.from}, {"TO", to}, {"AMOUNT", "-20.00"}, {"CURRENCY", "EUR"}, {"CREATED_TS", 1'000'010}}};
-        for (const auto& [trace, isIt] : {std::pair {phone, isPhone}, {uid, isUid}, {old, isOld}})
-            EXPECT_EQ(LostPayment::findIn(history, trace), isIt ? "T1" : "") << type << to;
-    }
+         })
+        for (const QJsonValue& from : {QJsonValue(phone.from), QJsonValue(walletAsNumber)}) {
+            const QJsonArray history {QJsonObject {{"UID", "T1"}, {"TYPE", type}, {"STATUS", "COMPLETED"},
+                {"FROM", from}, {"TO", to}, {"AMOUNT", "-20.00"}, {"CURRENCY", "EUR"}, {"CREATED_TS", 1'000'010}}};
+            for (const auto& [trace, isIt] : {std::pair {phone, isPhone}, {uid, isUid}, {old, isOld}})
+                EXPECT_EQ(LostPayment::findIn(history, trace), isIt ? "T1" : "") << type << to;
+        }
 }

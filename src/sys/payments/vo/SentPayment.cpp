@@ -21,11 +21,18 @@ bool isOtherReceiver(const QString& asked, const QString& shown)
 
 bool SentPayment::Trace::fits(const QJsonValue& operation) const
 {
+    const auto text = [&](const char* name) { return Convert::toText(operation[QLatin1String(name)]); };
     const double moved = std::abs(Convert::toNumber(operation["AMOUNT"]));
-    const bool isSameSum = operation["CURRENCY"] == currency && std::abs(moved - amount) < halfCent;
-    return (type.isEmpty() || operation["TYPE"] == type) && (from.isEmpty() || operation["FROM"] == from)
-        && !isOtherReceiver(to, operation["TO"].toString()) && (isSameSum || !hasSum())
-        && (description.isEmpty() || operation["DESCRIPTION"] == description);
+    const bool isSameSum = text("CURRENCY") == currency && std::abs(moved - amount) < halfCent;
+    return (type.isEmpty() || text("TYPE") == type) && (from.isEmpty() || text("FROM") == from)
+        && !isOtherReceiver(to, text("TO")) && (isSameSum || !hasSum())
+        && (description.isEmpty() || text("DESCRIPTION") == description);
+}
+
+bool SentPayment::Trace::isLike(const Trace& other) const
+{
+    return type == other.type && to == other.to && currency == other.currency && description == other.description
+        && std::abs(amount - other.amount) < halfCent;
 }
 
 // Phones hold such records, so their names stay.

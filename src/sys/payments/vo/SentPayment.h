@@ -11,6 +11,8 @@ struct SentPayment {
     struct Trace {
         // As far as the two can be compared. The times are not.
         bool fits(const QJsonValue& operation) const;
+        // The same would be paid twice, whichever wallet pays.
+        bool isLike(const Trace& other) const;
         bool hasSum() const { return amount > 0; } // else the bank sets the price: a new card
 
         QString server {}; // its address
