@@ -115,11 +115,8 @@ struct PayServers {
     }
     // Any name but the second server's means the first.
     CheckedServer& mainServer() { return main == europe.name ? europe : swiss; }
-    CheckedServer& serverOf(const PayRequest& request)
-    {
-        return request.url.startsWith(europe.config.PAY_API_URL) ? europe : swiss;
-    }
-    CheckedServer& serverOf(const PayRespond& respond) { return serverOf(respond.savedRequestData); }
+    CheckedServer& serverOf(const QString& url) { return url.startsWith(europe.config.PAY_API_URL) ? europe : swiss; }
+    CheckedServer& serverOf(const PayRespond& respond) { return serverOf(respond.savedRequestData.url); }
 };
 
 // --- The check of one server: its time, then a login ---
@@ -355,10 +352,9 @@ bool PayAPIManager::configSeted() { return PayServers::get().configSeted; }
 
 void PayAPIManager::selectMainAPI() { selectByName(PayServers::get().main); }
 
-void PayAPIManager::selectAPIOf(const QString& url)
-{
-    selectByName(url.startsWith(europeConfig().PAY_API_URL) ? EUROPE_API_NAME : SWISS_API_NAME);
-}
+void PayAPIManager::selectAPIOf(const QString& url) { selectByName(nameOf(url)); }
+
+QString PayAPIManager::nameOf(const QString& url) { return PayServers::get().serverOf(url).name; }
 
 void PayAPIManager::selectSwissAPI() { select(PayServers::get().swiss, PayServers::get().europe); }
 void PayAPIManager::selectEuropeAPI() { select(PayServers::get().europe, PayServers::get().swiss); }
@@ -394,7 +390,7 @@ bool PayAPIManager::hasEuropeTimestampError() { return PayServers::get().europe.
 
 void PayAPIManager::correctClock(PayRequest refused)
 {
-    CheckedServer& server = PayServers::get().serverOf(refused);
+    CheckedServer& server = PayServers::get().serverOf(refused.url);
     refused.mayFollowClock = false;
     server.refused.push_back(refused);
     if (server.refused.size() > 1)

@@ -24,6 +24,7 @@ public:
     // --- Which server ---
     static void selectMainAPI(); // unless it is current
     static void selectAPIOf(const QString& url); // likewise
+    static QString nameOf(const QString& url);
     static void selectSwissAPI();
     static void selectEuropeAPI();
     static QString getMainAPI();

@@ -1,5 +1,6 @@
 #include "MobileGui.h"
 #include "langs/Lang.h"
+#include "sys/payments/PayAPIManager.h"
 #include "sys/payments/PayNews.h"
 #include "sys/payments/PayPassPrompt.h"
 #include "sys/payments/PayRefusals.h"
@@ -20,7 +21,7 @@ void onAccepted(const QString& password)
     ++PayState::get().passwords;
     PayManager::S_PASS_AUTHORIZE_SUCESS.invoke();
     if (const auto& finger = MobileGui::touchIDManager) {
-        finger->changePassTouchID(password);
+        finger->changePassTouchID(password, PayAPIManager::getCurrentAPI());
         finger->saveTouchID(password);
     }
     PayRefusals::sendAgain(PayNeeds::Password);
@@ -59,8 +60,9 @@ void onPassChanged(const PayRespond& respond)
         PayManager::showAlert(Lang::textAlert, respond.errorMsg);
         return;
     }
-    if (const auto& finger = MobileGui::touchIDManager)
-        finger->changePassTouchID(respond.savedRequestData.data["new"].toString());
+    const PayRequest& request = respond.savedRequestData;
+    if (const auto& finger = MobileGui::touchIDManager) // the user may have gone on to the other bank
+        finger->changePassTouchID(request.data["new"].toString(), PayAPIManager::nameOf(request.url));
     PayManager::S_PASS_CHANGED.invoke();
     ToastMessage::display(Lang::alertPasswordSuccessfully);
 }

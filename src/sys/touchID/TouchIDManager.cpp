@@ -20,9 +20,13 @@ constexpr const char* notAsked = "-1";
 constexpr const char* unlocks = "0";
 constexpr const char* declined = "1";
 
-QString passwordKey() { return "touch_id_info" + PayAPIManager::getCurrentAPI(); }
+QString passwordKey(const QString& server = PayAPIManager::getCurrentAPI()) { return "touch_id_info" + server; }
 QString choiceKey() { return "ask_touch_id" + PayAPIManager::getCurrentAPI(); }
 QString account() { return QString::number(Auth::phone()); }
+QString secretOf(const QString& server)
+{
+    return Json::parse(Auth::getItem(passwordKey(server)))[account()].toString();
+}
 
 bool isUndecided()
 {
@@ -49,15 +53,7 @@ bool TouchIDManager::useTouchID() const
     return m_isAvailable && Auth::getItem(choiceKey()) == QLatin1String(unlocks);
 }
 
-QString TouchIDManager::secret() const
-{
-    return m_isAvailable ? Json::parse(Auth::getItem(passwordKey()))[account()].toString() : QString();
-}
-
-void TouchIDManager::keep(const QString& secret)
-{
-    Auth::setItem(passwordKey(), Json::write(QJsonObject {{account(), secret}}));
-}
+QString TouchIDManager::secret() const { return m_isAvailable ? secretOf(PayAPIManager::getCurrentAPI()) : QString(); }
 
 // --- Unlocking ---
 
@@ -105,10 +101,10 @@ void TouchIDManager::extensionStatusHandler(StatusEvent& event)
 
 // --- Accepted passwords ---
 
-void TouchIDManager::changePassTouchID(const QString& accepted)
+void TouchIDManager::changePassTouchID(const QString& accepted, const QString& server)
 {
-    if (m_isAvailable && accepted != secret())
-        keep(accepted);
+    if (m_isAvailable && accepted != secretOf(server))
+        Auth::setItem(passwordKey(server), Json::write(QJsonObject {{account(), accepted}}));
 }
 
 void TouchIDManager::saveTouchID(const QString& accepted, bool mayAsk)
@@ -116,7 +112,7 @@ void TouchIDManager::saveTouchID(const QString& accepted, bool mayAsk)
     const bool isWanted = std::exchange(waite_on_switcher, false) || !mayAsk;
     if (!m_isAvailable || (!isWanted && (m_isPaused || useTouchID())))
         return;
-    changePassTouchID(accepted);
+    changePassTouchID(accepted, PayAPIManager::getCurrentAPI());
     if (isWanted)
         choose(unlocks);
     else if (isUndecided())

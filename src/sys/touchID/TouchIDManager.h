@@ -20,7 +20,7 @@ public:
     bool getSecretFrom(const Answer<int, QString>& caller);
     // Asks for the finger whatever the user has chosen; nobody is told of the password.
     void doPayPass();
-    void changePassTouchID(const QString& secret); // the server has accepted this one
+    void changePassTouchID(const QString& secret, const QString& server); // which has accepted this one
     // The same, and it is unlocked by finger from now on, or the user may be asked whether it shall be.
     void saveTouchID(const QString& secret, bool mayAsk = true);
     void switchOnOff(bool isOn);
@@ -36,7 +36,6 @@ protected:
     void construct() override;
 
 private:
-    void keep(const QString& secret);
     void putIntoKeyStore();
     void offer();
     void offerSoon();

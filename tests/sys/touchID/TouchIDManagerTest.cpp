@@ -3,6 +3,7 @@
 #include "MobileGui.h"
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/nativeExtensionController/NativeExtensionController.h"
+#include "sys/payments/PayAPIManager.h"
 #include "sys/payments/PayTest.h"
 #include "sys/payments/payCallID.h"
 #include "type/Screens.h"
@@ -52,6 +53,26 @@ TEST_F(TouchIDManagerTest, aFingerGivesThePasswordOnceThenItIsTyped)
     // What the finger gave may have been wrong.
     askHistory();
     EXPECT_TRUE(waitFor(Screens::ScreenPayPassDialog));
+}
+
+TEST_F(TouchIDManagerTest, aChangedPasswordStaysWithItsBank)
+{
+    signIn();
+    enterPayments();
+    PayAPIManager::selectSwissAPI();
+    PayManager::callPass(password);
+    ASSERT_TRUE(waitFor(Screens::ScreenUseTouchIDDialog));
+    answer(2);
+    server.tell("hold POST:swiss/account/password");
+    const QString callID = payCallID();
+    PayManager::callChangePassword(password, "river45", callID);
+    ASSERT_TRUE(untilTrue([this] { return server.callsOf("POST:swiss/account/password") == 1; }));
+    PayAPIManager::selectEuropeAPI();
+    server.tell("release");
+    ASSERT_TRUE(untilTrue([&] { return fateOf(callID) == QStringList("answered"); }));
+    EXPECT_EQ(MobileGui::touchIDManager->secret(), "");
+    PayAPIManager::selectSwissAPI();
+    EXPECT_EQ(MobileGui::touchIDManager->secret(), "river45");
 }
 
 TEST_F(TouchIDManagerTest, theNextUserStartsAnew)
