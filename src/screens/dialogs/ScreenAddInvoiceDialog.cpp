@@ -8,6 +8,8 @@
 #include "utils/Convert.h"
 
 namespace {
+constexpr int decimals = 2;
+
 void openAgain(const std::shared_ptr<PriceDialogData>& composition)
 {
     DialogManager::showAddInvoice({}, std::dynamic_pointer_cast<InvoiceDialogData>(composition));
@@ -36,8 +38,11 @@ double ScreenAddInvoiceDialog::recreateDetails(double y)
     return y + m_message->height();
 }
 
-// The placeholder reads as "", which the shared conversion takes for 0.
-bool ScreenAddInvoiceDialog::isValid(const QString& amount) const { return Convert::parseNumber(amount) > 0; }
+// The placeholder reads as "", which the shared conversion takes for 0. "1.234,50" is no 1.2345.
+bool ScreenAddInvoiceDialog::isValid(const QString& amount) const
+{
+    return Convert::parseNumber(amount) > 0 && amount.section('.', 1).size() <= decimals;
+}
 
 void ScreenAddInvoiceDialog::send() { m_invoice->onSend(*m_invoice); }
 

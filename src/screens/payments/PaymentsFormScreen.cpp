@@ -93,6 +93,7 @@ void PaymentsFormScreen::addAmountRow(const std::shared_ptr<DDFieldButton>& curr
     m_amountLabel = addLabel(Lang::textAmount);
     m_amount = make<Input>();
     m_amount->setMode(Input::MODE_DIGIT_DECIMAL);
+    m_amount->setDecimals(2); // "1.234,50" is no 1.2345
     m_amount->setLabelText(Lang::textAmount, AppTheme::GREY_MEDIUM);
     addField(m_amount);
     m_currencyLabel = addLabel(Lang::textCurrency);
@@ -110,8 +111,12 @@ int PaymentsFormScreen::putAmountRow(int y)
 QString PaymentsFormScreen::typedAmount() const
 {
     const QString amount = m_amount->value();
-    const bool hasCents = amount.section(u'.', 1).size() <= 2; // "1.234,50" is no 1.2345
-    return hasCents && !std::isnan(Convert::parseNumber(amount)) ? amount : QString();
+    return !m_amount->getIncorrect() && !std::isnan(Convert::parseNumber(amount)) ? amount : QString();
+}
+
+QString PaymentsFormScreen::missingAmount() const
+{
+    return m_amount->value().isEmpty() ? Lang::TEXT_CHOOSE_FILL_FIELDS : Lang::pleaseEnterAmount;
 }
 
 void PaymentsFormScreen::setMainButton(LangText text, const Callback<QString>& onTap, bool inCapitals)

@@ -62,6 +62,7 @@ protected:
     void addAmountRow(const std::shared_ptr<DDFieldButton>& currency);
     const std::shared_ptr<Input>& amountField() const { return m_amount; }
     QString typedAmount() const; // "" also when it is none, as "." and "1.234"
+    QString missingAmount() const; // to complain of such a one
     void setMainButton(LangText text, const Callback<QString>& onTap, bool inCapitals = false);
     const std::shared_ptr<BitmapButton>& mainButton() const { return m_mainButton; }
 

@@ -238,7 +238,7 @@ QString PaymentsSendMoneyScreen::problem()
 {
     const QString amount = typedAmount();
     if (amount.isEmpty())
-        return Lang::TEXT_CHOOSE_FILL_FIELDS;
+        return missingAmount();
     m_transfer["amount"] = amount;
     m_transfer["message"] = m_message->textValue();
     const QString wallet = digitsOf(m_receiverWallet->value());

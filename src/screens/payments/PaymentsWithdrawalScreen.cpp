@@ -300,7 +300,7 @@ void PaymentsWithdrawalScreen::onProceed()
         return;
     const QString amount = typedAmount();
     if (amount.isEmpty() || !m_wallet) {
-        complain(Lang::TEXT_CHOOSE_FILL_FIELDS);
+        complain(m_wallet ? missingAmount() : Lang::TEXT_CHOOSE_FILL_FIELDS);
         return;
     }
     if (type() != Bank && !m_card) {

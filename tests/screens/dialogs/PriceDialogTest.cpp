@@ -98,7 +98,7 @@ TEST_F(PriceDialogTest, whatIsAnAmount)
     const auto picture = make<ImageBitmapData>("picture", 4, 3);
     for (const Amount& amount : std::vector<Amount> {{"5", true, true}, {"10.5", true, true}, {"0.50", true, true},
              {"1.0", true, true}, {".5", true, true}, {"5.", true, true}, {"05", true, false}, {"01.5", true, false},
-             {"00.5", true, false}, {"1.00", true, false}, {"1.234", true, false}, {"", false, false},
+             {"00.5", true, false}, {"1.00", true, false}, {"1.234", false, false}, {"", false, false},
              {"0", false, false}, {"0.0", false, false}, {".", false, false}}) {
         openInvoice(amount.text);
         answerWith("Send");
