@@ -73,6 +73,9 @@ QJsonValue statement(PayCall& call)
 QJsonValue history(PayCall& call)
 {
     static const QRegularExpression notDigits("[^0-9]");
+    for (const char* filter : {"status", "type", "destination"}) // may be empty
+        if (!call.fields.contains(QLatin1String(filter)))
+            throw PayRefusal(PayRefusal::NoFilter);
     const auto limit = [&](const char* name, int days, qint64 none) {
         const QDate date = QDate::fromString(call.text(name), Qt::ISODate);
         return date.isValid() ? date.addDays(days).startOfDay().toSecsSinceEpoch() : none;

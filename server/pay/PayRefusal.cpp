@@ -27,6 +27,7 @@ const QMap<int, QString>& phrases()
         {PayRefusal::UnknownKey, "Unknown token"},
         {PayRefusal::NoOperation, "No such operation"},
         {PayRefusal::WrongCode, "Wrong security code"},
+        {PayRefusal::NoFilter, "A filter of the history is missing"},
         {PayRefusal::HasWallet, "You have a wallet in this currency"},
         {PayRefusal::AbovePaymentLimit, "Above the limit of one payment without a password"},
         {PayRefusal::AboveDayLimit, "Above the day's limit of payments without a password"},

@@ -26,6 +26,7 @@ struct PayRefusal {
         UnknownKey = 3204,
         NoOperation = 3300,
         WrongCode = 3301,
+        NoFilter = 3302,
         HasWallet = 3401,
         AbovePaymentLimit = 3408,
         AboveDayLimit = 3409,

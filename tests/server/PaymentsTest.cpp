@@ -20,6 +20,12 @@ protected:
         return client.get("account")["accounts"][wallet]["BALANCE"].toString().toDouble();
     }
 
+    static QJsonValue history(PayClient& client, const QString& status = "")
+    {
+        return client.get(
+            "money/history", {{"page", "1"}, {"status", status}, {"type", ""}, {"destination", ""}})["data"];
+    }
+
     PayClient::Fields payment(const QString& amount, const QString& to = "+41790002000")
     {
         return {{"from", europe.get("account")["accounts"][0]["ACCOUNT_NUMBER"].toString()}, {"to", to},
@@ -107,7 +113,7 @@ TEST_F(PaymentsTest, aProtectedTransferWaitsForItsCode)
     partner.signIn();
     partner.givePassword();
     const double before = balance(partner);
-    const QJsonValue arrived = partner.get("money/history", {{"page", "1"}, {"status", "PENDING"}})["data"][0];
+    const QJsonValue arrived = history(partner, "PENDING")[0];
     EXPECT_EQ(arrived["FROM"], "+41791234567");
     const QString path = "money/history/" + arrived["UID"].toString();
     EXPECT_EQ(partner.code("POST", path, {{"code", "1"}}), 3301);
@@ -115,7 +121,7 @@ TEST_F(PaymentsTest, aProtectedTransferWaitsForItsCode)
     EXPECT_EQ(partner.call("POST", path, {{"code", "7788"}}), true);
     EXPECT_EQ(partner.code("POST", path, {{"code", "7788"}}), 3301) << "a second time";
     EXPECT_DOUBLE_EQ(balance(partner), before + 10);
-    EXPECT_EQ(europe.get("money/history", {{"page", "1"}})["data"][0]["STATUS"], "COMPLETED");
+    EXPECT_EQ(history(europe)[0]["STATUS"], "COMPLETED");
 }
 
 TEST_F(PaymentsTest, theStatementAddsUpToTheBalance)

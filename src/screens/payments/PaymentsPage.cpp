@@ -163,20 +163,13 @@ void PaymentsPage::end(const QString& address)
 {
     close();
     m_onClosed(address);
-    if (!m_content.operation)
-        return;
-    m_content.operation->find([onOperation = m_content.onOperation, isDone = isDone(address)](const QString& status) {
-        if (!status.isEmpty())
-            alertWhenFree({.title = Lang::information, .text = outcomeOf(status)});
-        if (isDone || !status.isEmpty())
-            onOperation(status);
-    });
 }
 
 bool PaymentsPage::close()
 {
     if (!isOpen())
         return false;
+    const bool isAtEnd = isDone(m_page->location());
     std::exchange(m_page, nullptr)->close();
     std::exchange(m_button, nullptr)->dispose();
     for (const auto& action : m_actions)
@@ -184,5 +177,12 @@ bool PaymentsPage::close()
     m_actions.clear();
     removeChildren();
     graphics().clear();
+    if (m_content.operation)
+        m_content.operation->find([onOperation = m_content.onOperation, isAtEnd](const QString& status) {
+            if (!status.isEmpty())
+                alertWhenFree({.title = Lang::information, .text = outcomeOf(status)});
+            if (isAtEnd || !status.isEmpty())
+                onOperation(status);
+        });
     return true;
 }

@@ -41,8 +41,8 @@ public:
         bool withSession = false; // the address gets the payments session; only for the payments server's own pages
         QString button {}; // "Close" unless given
         std::vector<IconAction> actions {}; // square buttons beside it
-        // What the user agrees to there, or not. He is told what has become of it, and so is the tab: its status, ""
-        // when the page has ended and nobody knows.
+        // What the user agrees to there, or not. However the page closes, he is told what has become of it, and so is
+        // the tab: its status, "" when the page has ended and nobody knows.
         std::optional<PageOperation> operation {};
         Answer<QString> onOperation {};
     };
@@ -53,7 +53,7 @@ public:
     // Says what came of a page for a new card, which ended with this address. Other pages say nothing.
     static void showCardOutcome(const QString& address, const Answer<>& onCardAdded = {});
     bool isOpen() const { return m_page != nullptr; }
-    // Tells nobody; false when none was open.
+    // False when none was open.
     bool close();
 
     void setSize(int width, int height);

@@ -3,6 +3,7 @@
 #include "sys/auth/OfSession.h"
 #include "sys/payments/LostPayment.h"
 #include "sys/payments/PayServer.h"
+#include "sys/payments/PayState.h"
 #include "sys/payments/SentPayments.h"
 #include "sys/payments/payCallID.h"
 #include "utils/Convert.h"
@@ -19,6 +20,7 @@ constinit OfSession<QHash<QString, Answer<QJsonArray>>> questions; // by call id
 // Not settled by the core: it would ask for the password.
 void onHistory(const PayRespond& respond)
 {
+    PayState::readAccountAgain();
     if (const auto answer = questions().take(respond.callID()))
         answer(respond.data["data"].toArray());
 }
@@ -42,6 +44,8 @@ void PageOperation::find(const Answer<QString>& answer) const
         SentPayments::note(Convert::toText(QJsonValue(*found)["UID"]));
         answer(QJsonValue(*found)["STATUS"].toString());
     };
-    PayServer::call_getMoneyHistory(
-        &onHistory, {{"page", 1}, {"page_size", pageSize}, {"type", m_wanted.type}}, callID, true);
+    PayServer::call_getMoneyHistory(&onHistory,
+        {{"page", 1}, {"page_size", pageSize}, {"type", m_wanted.type}, {"status", ""}, {"date_from", ""},
+            {"date_to", ""}, {"destination", ""}},
+        callID, true);
 }

@@ -9,7 +9,8 @@ class PageOperation {
 public:
     explicit PageOperation(SentPayment::Trace wanted);
 
-    // Its status. "" when it was not made, or nobody answers: the user is not asked for his password.
+    // Its status. "" when it was not made, or nobody answers: the user is not asked for his password. The account is
+    // read anew.
     void find(const Answer<QString>& answer) const;
 
 private:

@@ -107,6 +107,7 @@ TEST_F(MoneyTabsTest, moneyGoesBackToItsSenderOnce)
 
     server.tell("hold europe/money/send");
     answerAlert("CONFIRM");
+    ASSERT_TRUE(untilTrue([this] { return server.callsOf("europe/money/send") == 1; }));
     tap("SEND");
     seconds(1);
     EXPECT_EQ(server.callsOf("europe/money/send"), 1);
@@ -263,7 +264,7 @@ TEST_F(MoneyTabsTest, aSumWithMoreThanCentsDoesNotLeave)
     enter();
     openWithdrawal("1.23450"); // who types "1.234,50" finds this
     tap("Proceed");
-    EXPECT_TRUE(until("Choose and fill all fields"));
+    EXPECT_TRUE(until("Please enter amount"));
     EXPECT_EQ(withdrawals(), 0);
 }
 
@@ -381,6 +382,31 @@ TEST_F(MoneyTabsTest, instructionsThatDidNotComeAreNoPendingPayment)
     tap("Proceed");
     ASSERT_TRUE(until("Server cannot respond")) << texts().join(" | ").toStdString();
     EXPECT_FALSE(sees("Pending payment"));
+}
+
+// The bank's page has taken the money, and its end has not come yet.
+TEST_F(MoneyTabsTest, whoLeavesThePageOfHisDepositHearsThatItWasMade)
+{
+    enter();
+    const auto depositAndLeave = [this](const std::function<void()>& leave) {
+        open(PaymentsScreen::TAB_DEPOSIT, {{"TYPE", "DEPOSIT"}, {"AMOUNT", "25"}, {"CURRENCY", "EUR"}});
+        tap("Proceed");
+        answerAlert("I AGREE");
+        if (sees("Please enter Payments password"))
+            givePassword();
+        ASSERT_TRUE(until("CLOSE")) << texts().join(" | ").toStdString();
+        server.tell(QStringLiteral(R"(answer GET:europe/money/history {"data":[{"UID":"D%1","TYPE":"DEPOSIT",)"
+                                   R"("STATUS":"COMPLETED","AMOUNT":"25.00","CURRENCY":"EUR","CREATED_TS":%1}]})")
+                        .arg(Clock::unixMilliseconds() / 1000));
+        const int asked = server.callsOf("GET:europe/account");
+        leave();
+        EXPECT_TRUE(until("Transaction successfully completed"));
+        EXPECT_TRUE(untilTrue([&] { return server.callsOf("GET:europe/account") > asked; }));
+        answerAlert("OK");
+    };
+    depositAndLeave([this] { open(PaymentsScreen::TAB_HOME); });
+    depositAndLeave([this] { pressKey("back"); });
+    depositAndLeave([] { MobileGui::changeMainScreen(Screens::RootScreen); });
 }
 
 TEST_F(MoneyTabsTest, ownCardsOutliveAQuestionForThePassword)
