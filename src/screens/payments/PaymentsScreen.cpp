@@ -79,6 +79,7 @@ void PaymentsScreen::initScreen(const std::shared_ptr<ScreenData>& data)
     chooseServer();
     m_header->drawTitle();
     m_mustChangeTab = m_navigation && m_entryData && m_entryData->destinationScreen;
+    keepWayBack();
 }
 
 // --- The payments server ---
@@ -192,6 +193,7 @@ void PaymentsScreen::onAccount()
     updateBranding();
     drawView();
     m_navigation->open(m_entryData);
+    keepWayBack();
     if (_isActivated)
         m_navigation->activate();
     Delayed::cancel(bind<&PaymentsScreen::checkLimit>(this));
@@ -237,6 +239,7 @@ void PaymentsScreen::closeTabs()
     Delayed::cancel(bind<&PaymentsScreen::onLimitFound>(this));
     if (const auto navigation = std::exchange(m_navigation, nullptr))
         navigation->dispose();
+    _data = m_entryData; // he chooses again
     m_header->draw(_width, false);
 }
 
@@ -286,12 +289,19 @@ std::shared_ptr<PaymentsScreenData> PaymentsScreen::wayBack() const
     return data;
 }
 
+// Whatever leads away from the tabs comes back by the screen's data.
+void PaymentsScreen::keepWayBack()
+{
+    const bool leadsHere
+        = m_entryData && m_entryData->destinationAPI == m_tabsServer && !m_entryData->destinationScreen;
+    if (m_navigation && !leadsHere)
+        _data = wayBack();
+}
+
 void PaymentsScreen::onHelp()
 {
     const auto chat = ChatScreenData::ofSupport(PayConfig::EP_PAYMENTS());
     MobileGui::setBackToMainScreen(*chat);
-    if (m_navigation)
-        chat->backScreenData = wayBack();
     MobileGui::showChatScreen(chat);
 }
 

@@ -72,6 +72,7 @@ private:
     void onSync();
     void onShowHistory();
     std::shared_ptr<PaymentsScreenData> wayBack() const;
+    void keepWayBack();
     void leave();
     void closeTabs();
     void closeTabsOfOtherServer();

@@ -1,29 +1,15 @@
 #include "screens/payments/PaymentsScreen.h"
 #include "Config.h"
-#include "gui/components/Preloader.h"
 #include "langs/Lang.h"
 #include "platform/Reachability.h"
 #include "screens/payments/PaymentsTest.h"
+#include "support/spins.h"
 #include "sys/auth/Auth.h"
 #include "sys/payments/PayAPIManager.h"
 #include "sys/payments/PayManager.h"
 #include "sys/payments/PayReadiness.h"
 #include "sys/softKeyboard/Keyboard.h"
 #include "vo/screen/PaymentsScreenData.h"
-
-namespace {
-bool spins(const Node& node)
-{
-    const auto* spinner = dynamic_cast<const Preloader*>(&node);
-    if (spinner && spinner->isShown())
-        return true;
-    const auto* group = dynamic_cast<const Sprite*>(&node);
-    for (int i = 0; group && i < group->childCount(); ++i)
-        if (spins(*group->childAt(i)))
-            return true;
-    return false;
-}
-}
 
 class PaymentsScreenTest : public PaymentsTest {
 protected:
@@ -320,7 +306,7 @@ TEST_F(PaymentsScreenTest, whoHasPaidAndAsksForHelpFindsNoFilledFormAgain)
     EXPECT_FALSE(sees("790002001"));
 }
 
-TEST_F(PaymentsScreenTest, aQuestionToTheSupportCostsNoForm)
+TEST_F(PaymentsScreenTest, whoIsInterruptedFindsHisFormAgain)
 {
     pose("android", 320, {720, 1280});
     enterWallets();
@@ -331,6 +317,66 @@ TEST_F(PaymentsScreenTest, aQuestionToTheSupportCostsNoForm)
     seconds(1);
     askForHelp();
     EXPECT_TRUE(until("12.5")) << texts().join(" | ").toStdString();
+
+    for (int visit = 1; visit <= 2; ++visit) {
+        server.tell("say Good morning");
+        tapOnce(Lang::sentYouMessage);
+        readNoNews();
+        seconds(1);
+        back();
+        EXPECT_TRUE(until("12.5")) << texts().join(" | ").toStdString();
+    }
+}
+
+TEST_F(PaymentsScreenTest, whatOneBankMayStillPayTheOtherDoesNotPayToo)
+{
+    pose("android", 320, {720, 1280});
+    enterWallets();
+    const auto send = [this](const QString& amount) {
+        tapOnce("SEND");
+        ASSERT_TRUE(until("Confirm Transfer"));
+        EXPECT_TRUE(sees(amount));
+        tapOnce("CONFIRM");
+    };
+    const auto fillIn = [] {
+        const auto order = make<PaymentsScreenData>();
+        order->autofillData = make<PaymentsAutofill>();
+        order->autofillData->operation = make<PayRecord>(
+            QJsonObject {{"FROM", PayManager::accountInfo()->accounts.front()->text("ACCOUNT_NUMBER")},
+                {"TO", "+41790002000"}, {"AMOUNT", "12.50"}, {"CURRENCY", "EUR"}});
+        PaymentsScreen::showInnerScreen(PaymentsScreen::TAB_SENDMONEY, order);
+    };
+    fillIn();
+    server.tell("late 600 PUT:europe/money/send");
+    send("12.50");
+    ASSERT_TRUE(until("Pending payment"));
+    tapOnce("OK");
+
+    const auto swiss = make<PaymentsScreenData>();
+    swiss->destinationAPI = PayAPIManager::SWISS_API_NAME;
+    swiss->destinationScreen = PayManager::SCREEN_HOME;
+    MobileGui::changeMainScreen(Screens::RootScreen);
+    seconds(1);
+    MobileGui::changeMainScreen(Screens::PaymentsScreen, swiss);
+    enterPassword("bank123");
+    ASSERT_TRUE(until("Customer Number"));
+    seconds(1);
+    fillIn();
+    send("12.50");
+    ASSERT_TRUE(until("Pending payment"));
+    tapOnce("OK");
+    EXPECT_EQ(server.callsOf("PUT:swiss/money/send"), 0);
+
+    const QPointF amount = centre("12.50"); // another one from the same form
+    tap(amount.x() + Config::fingers(0.6), amount.y());
+    seconds(1);
+    for (int digit = 0; digit < 3; ++digit)
+        pressKey("backspace");
+    tap("DONE");
+    seconds(1);
+    send("12");
+    EXPECT_TRUE(until("Money transfered"));
+    EXPECT_EQ(server.callsOf("PUT:swiss/money/send"), 1);
 }
 
 TEST_F(PaymentsScreenTest, aVisitToOneBankLeavesTheKeptChoiceAlone)
