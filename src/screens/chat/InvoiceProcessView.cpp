@@ -135,6 +135,7 @@ void InvoiceProcessView::onTaskStart()
     // The last invoice's money may still be on its way.
     m_transfer = make<PayWait>(bind<&InvoiceProcessView::onTransferWait>(this), "_inv");
     m_wallet.clear();
+    m_awaitsAccount = true;
     m_commissionReady = false;
     m_walletField->setValue();
     m_walletField->setVisible(false);
@@ -159,6 +160,7 @@ void InvoiceProcessView::followTask(bool on)
     follow(InvoiceManager::S_CALL_GET_COMMISSION, bind<&InvoiceProcessView::onCommissionAsked>(this), on);
     follow(InvoiceManager::S_RECEIVED_COMMISSION, bind<&InvoiceProcessView::onCommission>(this), on);
     follow(InvoiceManager::S_RECEIVE_COMMISSION_ERROR, bind<&InvoiceProcessView::onCommissionFailed>(this), on);
+    follow(InvoiceManager::S_ERROR_PROCESS_INVOICE, bind<&InvoiceProcessView::onAccountFailed>(this), on);
 }
 
 void InvoiceProcessView::showScreen()
@@ -176,7 +178,7 @@ void InvoiceProcessView::onShown()
 {
     m_isInPlace = true;
     m_close->activate();
-    if (!m_walletField->visible()) // the account is still to come
+    if (m_awaitsAccount)
         showSpinner(true);
     updateScrolling();
     updateInput();
@@ -204,6 +206,7 @@ void InvoiceProcessView::onHidden() { setVisible(false); }
 
 void InvoiceProcessView::onAccountReady()
 {
+    m_awaitsAccount = false;
     m_walletField->setVisible(true);
     const auto& account = PayManager::accountInfo();
     const auto known = account ? account->wallet(m_wallet) : nullptr;
@@ -214,6 +217,13 @@ void InvoiceProcessView::onAccountReady()
         chooseDefaultWallet();
     updateInput();
     offerOneClick();
+}
+
+// The user is told why. It may come after all.
+void InvoiceProcessView::onAccountFailed()
+{
+    m_awaitsAccount = false;
+    showSpinner(false);
 }
 
 void InvoiceProcessView::offerOneClick()

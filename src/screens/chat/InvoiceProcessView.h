@@ -34,6 +34,7 @@ private:
     void onHidden();
 
     void onAccountReady();
+    void onAccountFailed();
     void offerOneClick();
     void chooseDefaultWallet();
     void chooseWallet(const std::shared_ptr<PayRecord>& wallet);
@@ -52,6 +53,7 @@ private:
 
     bool m_isOpen = false;
     bool m_isInPlace = false; // open, and the way up is over
+    bool m_awaitsAccount = false;
     bool m_commissionReady = false;
     QString m_wallet = QStringLiteral("");
     std::shared_ptr<PayWait> m_transfer {};

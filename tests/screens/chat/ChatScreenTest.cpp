@@ -1,4 +1,5 @@
 #include "support/AppTest.h"
+#include "support/spins.h"
 
 #include "Config.h"
 #include "MobileGui.h"
@@ -832,6 +833,20 @@ TEST_F(ChatScreenTest, whatWasReadByItsBannerCountsNoMoreWhenTheListSlidesIn)
     seconds(0.15);
     EXPECT_TRUE(MobileGui::centerScreen->busy() && sees("Anna Keller"));
     EXPECT_EQ(counts(), before);
+}
+
+TEST_F(ChatScreenTest, thePanelOfAnInvoiceDoesNotWaitForABlockedAccount)
+{
+    enter("Partner");
+    askForMoney();
+    server.tell("fail GET:europe/account 2015 Blocked");
+    choose("Pay");
+    ASSERT_TRUE(until("Acount is blocked"));
+    seconds(1);
+    tap("OK");
+    seconds(1);
+    EXPECT_TRUE(sees("Processing Invoice"));
+    EXPECT_FALSE(spins(stage()));
 }
 
 TEST_F(ChatScreenTest, anInvoiceIsNotPaidAgainWhileItsMoneyIsOnItsWay)
