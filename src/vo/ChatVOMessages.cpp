@@ -11,6 +11,7 @@
 #include "vo/ChatMessageVO.h"
 #include "vo/ChatVO.h"
 #include "vo/QuestionVO.h"
+#include "vo/chat/ForThisDevice.h"
 #include "vo/chat/QuestionRows.h"
 #include "vo/company/EntryPointVO.h"
 
@@ -304,8 +305,11 @@ QString ChatVO::getUserAvatar(const QString& uid)
 
 QString ChatVO::getMsgStatusCode(double id) const
 {
-    if (id < 0)
-        return ChatMessageVO::STATUS_SENDING;
+    if (id < 0) {
+        const auto message = id == messageID() ? m_messageVO : getMessageById(id);
+        const bool isNotice = message && forThisDevice(*message, *this) == ForThisDevice::Notice;
+        return isNotice ? QString() : ChatMessageVO::STATUS_SENDING;
+    }
     if (m_type == ChatRoomType::CHANNEL || stat().isEmpty())
         return {};
     return isReadByOthers(id) ? ChatMessageVO::STATUS_READ : ChatMessageVO::STATUS_SENT;

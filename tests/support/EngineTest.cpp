@@ -3,6 +3,7 @@
 #include "MobileGui.h"
 #include "platform/Clock.h"
 #include "sys/auth/Auth.h"
+#include "sys/auth/SessionEnd.h"
 #include "sys/chatManager/MessagesController.h"
 #include "sys/connectionManager/NetworkManager.h"
 #include "sys/sqlite/SQLite.h"
@@ -54,6 +55,13 @@ void EngineTest::lookAt(const ScreenClass& screen)
 {
     screens.show(screen);
     EXPECT_TRUE(untilTrue([&] { return MobileGui::mainScreenClass() == &screen; }));
+}
+
+void EngineTest::startAnew()
+{
+    SessionEnd::empty();
+    Auth::S_AUTHORIZED.invoke();
+    loadList();
 }
 
 ChatManager::Chat EngineTest::open(const QString& userUID)

@@ -14,6 +14,7 @@ protected:
     void signIn(const QString& phone = "41791234567");
     void loadList();
     void lookAt(const ScreenClass& screen);
+    void startAnew(); // the next run, with what this one has stored
     // The user's chat with the partner, on the screen.
     ChatManager::Chat open(const QString& userUID = "u2000");
     // The user leaves his chat with the partner, which the server still knows. Gives its uid.

@@ -72,7 +72,7 @@ TEST_F(GiftsTest, aGiftIsToldWhereItWasGivenAlsoFromAnotherChat)
 
 TEST_F(GiftsTest, moneyForWhoHasBlockedTheUserStandsInTheUsersChat)
 {
-    const Chat chat = open();
+    Chat chat = open();
     server.tell("refuse");
     InvoiceManager::S_PAY_TASK_COMPLETED.invoke(startPaying(chat->partner(), chat->uid()));
     const auto isTold = [&] {
@@ -81,6 +81,15 @@ TEST_F(GiftsTest, moneyForWhoHasBlockedTheUserStandsInTheUsersChat)
         return last->id() < 0 && last->systemMessageVO();
     };
     EXPECT_TRUE(untilTrue(isTold));
+    EXPECT_TRUE(chat->getMsgStatusCode(chat->messageID()).isNull()) << "it will never leave";
+
+    const QString uid = chat->uid();
+    untilTrue([] { return false; }, 0.5); // until it is stored
+    startAnew();
+    chat = ChatManager::getChatByUID(uid);
+    ASSERT_TRUE(chat);
+    open();
+    EXPECT_TRUE(untilTrue(isTold)) << "he would send the money again";
 }
 
 TEST_F(GiftsTest, whoHidesInAChannelIsNotNamedForHisGift)

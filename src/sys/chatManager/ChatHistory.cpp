@@ -19,7 +19,6 @@
 #include "sys/ws/WS.h"
 #include "sys/ws/WSClient.h"
 #include "type/ChatRoomType.h"
-#include "type/TextMark.h"
 #include "utils/Convert.h"
 #include "vo/ChatMessageVO.h"
 #include "vo/ChatVO.h"
@@ -78,25 +77,6 @@ void forgetHashes(const QString& chatUID)
 // Rows. All pages run from the newest message to the oldest.
 
 double idOf(const QJsonValue& row) { return Convert::toNumber(row["id"]); }
-
-// Left behind by uploads of videos that were given up.
-bool isOrphan(const QJsonValue& row)
-{
-    return idOf(row) < 0 && row["text"].toString().startsWith(TextMark::LOCAL)
-        && !VideoUploader::existUploaderWithId(idOf(row)) && !VideoUploader::isKept(idOf(row));
-}
-
-QJsonArray withoutOrphans(const QJsonArray& rows)
-{
-    QJsonArray kept;
-    for (const QJsonValue& row : rows) {
-        if (isOrphan(row))
-            SQLite::call_removeMessage({}, Convert::toInt64(idOf(row)));
-        else
-            kept.append(row);
-    }
-    return kept;
-}
 
 // Without what has no id of the server: it would pass for a message of this device.
 QJsonArray pageOf(const PHPRespond& respond)
@@ -434,7 +414,8 @@ void ChatHistory::load(const std::shared_ptr<ChatVO>& chat)
         return askServer(load, true);
     read(load, true, [=](const QJsonArray& rows) {
         if (!wouldLosePlace(load, rows))
-            show(load, withoutOrphans(rows));
+            show(load, rows);
+        VideoUploader::dropGivenUp(load->chat);
         if (isWanted(load))
             askServer(load, true);
     });

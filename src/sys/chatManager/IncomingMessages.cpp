@@ -282,7 +282,8 @@ void onEdited(const QJsonObject& edit)
     }
 }
 
-void remove(const QString& chatUID, double id)
+// The uid as a copy: that of the message ends with it.
+void remove(QString chatUID, double id)
 {
     forgetUnstored(id);
     SQLite::call_removeMessage({}, Convert::toInt64(id));

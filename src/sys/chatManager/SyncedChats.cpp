@@ -1,8 +1,11 @@
 #include "sys/chatManager/SyncedChats.h"
 
+#include "platform/Delayed.h"
+#include "sys/auth/inThisSession.h"
 #include "sys/chatManager/KnownChats.h"
 #include "sys/chatManager/OpenChat.h"
 #include "sys/php/PHP.h"
+#include "sys/video/VideoUploader.h"
 #include "utils/Convert.h"
 #include "vo/ChatVO.h"
 
@@ -82,7 +85,10 @@ void SyncedChats::restore(const QJsonObject& record, const SinceAsked& since)
     if (uid.isEmpty() || since.isGone(uid) || find(uid))
         return;
     const Chat known = KnownChats::find(uid);
-    m_uids.append((known ? known : KnownChats::remember(record))->uid());
+    const Chat chat = known ? known : KnownChats::remember(record);
+    m_uids.append(chat->uid());
+    if (chat->messageID() < 0) // when the whole list is there
+        Delayed::answer(1, inThisSession([chat] { VideoUploader::dropGivenUp(chat); }));
 }
 
 bool SyncedChats::isBeyond(const QJsonArray& page, const ChatVO& chat)

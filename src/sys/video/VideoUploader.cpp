@@ -3,6 +3,7 @@
 #include "platform/Clock.h"
 #include "platform/Delayed.h"
 #include "platform/Files.h"
+#include "sys/auth/inThisSession.h"
 #include "sys/chatManager/UnsentRecords.h"
 #include "sys/imageManager/ImageBitmapData.h"
 #include "sys/nativeExtensionController/NativeExtensionController.h"
@@ -10,6 +11,7 @@
 #include "vo/ChatMessageVO.h"
 #include "vo/ChatSystemMsgVO.h"
 #include "vo/ChatVO.h"
+#include "vo/chat/ForThisDevice.h"
 #include "vo/chat/VideoMessageVO.h"
 
 #include <QFile>
@@ -150,7 +152,20 @@ void VideoUploader::forget(qint64 mid)
         unsentVideos().remove(name);
 }
 
-bool VideoUploader::isKept(double messageId) { return unsentVideos().mayContain(QString::number(-qint64(messageId))); }
+void VideoUploader::dropGivenUp(const std::shared_ptr<ChatVO>& chat)
+{
+    const auto isGivenUp = [=](const std::shared_ptr<ChatMessageVO>& message) {
+        return message && forThisDevice(*message, *chat) == ForThisDevice::Video && !existUploaderWithId(message->id())
+            && !unsentVideos().contains(QString::number(-qint64(message->id())));
+    };
+    unsentVideos().whenLoaded(inThisSession([=] {
+        auto messages = chat->messages();
+        messages.push_back(chat->messageVO()); // of a chat that is not open there is no other
+        for (const auto& message : messages)
+            if (isGivenUp(message))
+                ChatManager::removeMessage(message);
+    }));
+}
 
 void VideoUploader::resume()
 {

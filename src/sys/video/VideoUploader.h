@@ -6,6 +6,7 @@
 #include <limits>
 
 class ChatMessageVO;
+class ChatVO;
 
 // Sends a video into a chat. Once its thumbnail is on the server the chat has a message for it, which then shows
 // how far the video is. Until the server has that message the next run goes on with it.
@@ -29,7 +30,8 @@ public:
 
     // What an earlier run left unfinished goes on, with each connection.
     static void resume();
-    static bool isKept(double messageId); // it will
+    // Removes the messages of videos that nobody sends any more, once that is known.
+    static void dropGivenUp(const std::shared_ptr<ChatVO>& chat);
     static void forget(qint64 mid); // nothing is left to do for this message
 
     // NaN until there is a message, which is made within S_FILE_UPLOADED: until it is sent the id is minus its `mid`.

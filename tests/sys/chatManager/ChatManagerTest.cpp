@@ -885,9 +885,7 @@ TEST_F(ChatManagerTest, anOwnWordThatLeavesLateReadsNothing)
     ASSERT_TRUE(untilTrue([&] { return ChatManager::getChatByUID(uid)->messageID() > 0; }));
     rest();
     EXPECT_EQ(unread(), before + 1);
-    SessionEnd::empty(); // the next run finds it in the store
-    Auth::S_AUTHORIZED.invoke();
-    loadList();
+    startAnew();
     EXPECT_EQ(unread(), before + 1);
 
     // On his other phone he has read it before he answered.

@@ -117,6 +117,19 @@ TEST_F(VideoUploaderTest, whatWasCancelledCanBeSentAgain)
     EXPECT_EQ(stored(shown()->thumbUID), bytes);
 }
 
+TEST_F(VideoUploaderTest, whatWasGivenUpIsGoneInTheNextRun)
+{
+    const QString uid = chat->uid();
+    const double last = chat->messageID();
+    upload();
+    ASSERT_TRUE(untilTrue([&] { return chat->messageID() < 0; }));
+    VideoUploader::cancelUploadVideo(chat->messageID());
+    seconds(2);
+    untilTrue([] { return false; }, 0.5); // until the list is stored
+    startAnew();
+    EXPECT_TRUE(untilTrue([&] { return ChatManager::getChatByUID(uid)->messageID() == last; }));
+}
+
 TEST_F(VideoUploaderTest, whatWasCancelledBeforeItWasReadyStaysHere)
 {
     upload();

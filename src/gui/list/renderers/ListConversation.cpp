@@ -56,6 +56,8 @@ IconId statusIcon(const ChatVO& chat)
     if (!chat.isBetweenTwo() || !chat.messageVO() || !isOwn(chat))
         return IconId::None;
     const QString status = chat.getMsgStatusCode(chat.messageID());
+    if (status.isNull() && chat.messageID() < 0)
+        return IconId::None; // a notice of this device
     if (status == ChatMessageVO::STATUS_SENDING)
         return IconId::MessageStatusSindionIcon;
     return status == ChatMessageVO::STATUS_READ ? IconId::MessageStatusReadIcon : IconId::MessageStatusSentIcon;
