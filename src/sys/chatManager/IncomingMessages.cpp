@@ -397,7 +397,9 @@ void ChatManager::removeMessage(const Message& message)
     if (!message)
         return;
     if (message->id() > 0) {
-        tellUnlessSent(WSClient::call_removeMessage(message->chatUID(), Convert::toInt64(message->id())));
+        // A slow line must not go on with a wrong photo until the server has answered.
+        if (tellUnlessSent(WSClient::call_removeMessage(message->chatUID(), Convert::toInt64(message->id()))))
+            endPicture(message->chatUID(), message->id());
     } else if (message->id() < 0) {
         MessagesController::newRemoteMessage(-Convert::toInt64(message->id()));
         endPicture(message->chatUID(), message->id());
