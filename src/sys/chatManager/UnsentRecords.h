@@ -17,6 +17,7 @@ public:
     }
 
     QJsonObject value(const QString& name) { return m_records.value(name); }
+    bool mayContain(const QString& name) { return m_records.mayContain(name); }
     void whenLoaded(const Answer<>& then) { m_records.whenLoaded(then); }
     bool contains(const QString& name) { return m_records.contains(name); }
     void set(const QString& name, const QJsonObject& record, const Answer<>& stored = {});

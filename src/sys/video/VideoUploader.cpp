@@ -152,11 +152,13 @@ void VideoUploader::forget(qint64 mid)
         unsentVideos().remove(name);
 }
 
+bool VideoUploader::isKept(double messageId) { return unsentVideos().mayContain(QString::number(-qint64(messageId))); }
+
 void VideoUploader::dropGivenUp(const std::shared_ptr<ChatVO>& chat)
 {
     const auto isGivenUp = [=](const std::shared_ptr<ChatMessageVO>& message) {
         return message && forThisDevice(*message, *chat) == ForThisDevice::Video && !existUploaderWithId(message->id())
-            && !unsentVideos().contains(QString::number(-qint64(message->id())));
+            && !isKept(message->id());
     };
     unsentVideos().whenLoaded(inThisSession([=] {
         auto messages = chat->messages();

@@ -30,6 +30,7 @@ public:
 
     // What an earlier run left unfinished goes on, with each connection.
     static void resume();
+    static bool isKept(double messageId); // it will
     // Removes the messages of videos that nobody sends any more, once that is known.
     static void dropGivenUp(const std::shared_ptr<ChatVO>& chat);
     static void forget(qint64 mid); // nothing is left to do for this message
