@@ -92,8 +92,10 @@ void Residents::hear(Bank& bank, Chat& chat, const Message& message)
             after(
                 bank, chat, *user, [&bank, id = message.id](Chat& open, User& person) { pay(bank, open, person, id); });
         } else if (const QString text = answerOf(bank, chat, *user, message); !text.isEmpty()) {
-            after(bank, chat, *user,
-                [&bank, text](Chat& open, const User& person) { Post::send(bank, open, person, text); });
+            after(bank, chat, *user, [&bank, text](Chat& open, const User& person) {
+                if (bank.questions.objection(open, person).isEmpty()) // else his answer was thrown away
+                    Post::send(bank, open, person, text);
+            });
         }
     }
 }
