@@ -1,18 +1,26 @@
 #include "media/MediaLine.h"
 
+#include "Speed.h"
+
 #include <librtmp/log.h>
 #include <librtmp/rtmp.h>
 
+#include <QTimer>
+
 #include <fcntl.h>
+#include <netinet/in.h>
+#include <netinet/tcp.h>
 #include <sys/socket.h>
 #include <sys/time.h>
 
+#include <algorithm>
 #include <cstring>
 
 namespace {
 constexpr int chunkSize = 4096;
 constexpr int mostAnswer = 1024;
 constexpr int window = 2'500'000;
+constexpr int smallBuffer = 4096; // else the system holds seconds of a slow line
 
 void endLine(RTMP* rtmp)
 {
@@ -20,10 +28,9 @@ void endLine(RTMP* rtmp)
     RTMP_Free(rtmp);
 }
 
-void setPatience(int socket, int option)
+template <class Value> void set(int socket, int level, int option, const Value& value)
 {
-    const timeval patience {2, 0};
-    setsockopt(socket, SOL_SOCKET, option, &patience, sizeof patience);
+    setsockopt(socket, level, option, &value, sizeof value);
 }
 
 int channelFor(int type)
@@ -100,8 +107,12 @@ MediaLine::MediaLine(int socket, const Events& events)
     , m_notifier(socket, QSocketNotifier::Read)
 {
     fcntl(socket, F_SETFL, fcntl(socket, F_GETFL) & ~O_NONBLOCK);
-    setPatience(socket, SO_RCVTIMEO);
-    setPatience(socket, SO_SNDTIMEO);
+    const timeval patience {2, 0};
+    set(socket, SOL_SOCKET, SO_RCVTIMEO, patience);
+    set(socket, SOL_SOCKET, SO_SNDTIMEO, patience);
+    set(socket, IPPROTO_TCP, TCP_NODELAY, 1); // sound would leave in lumps
+    if (Speed::get() > 0)
+        set(socket, SOL_SOCKET, SO_RCVBUF, smallBuffer);
     RTMP_LogSetLevel(RTMP_LOGCRIT); // apps go without a word
     RTMP_Init(m_rtmp.get());
     m_rtmp->m_sb.sb_socket = socket;
@@ -110,22 +121,27 @@ MediaLine::MediaLine(int socket, const Events& events)
 
 MediaLine::~MediaLine() = default;
 
+// One chunk at a time, or whoever always has more would silence all others.
 void MediaLine::read()
 {
-    bool good = true;
-    if (!std::exchange(m_greeted, true)) {
-        good = RTMP_Serve(m_rtmp.get());
-        if (good && m_rtmp->m_sb.sb_size <= 0)
-            return;
-    }
-    // The library reads ahead; nobody tells of what it has already.
-    do
-        good = good && readPacket();
-    while (good && m_rtmp->m_sb.sb_size > 0);
-    if (good)
-        return;
+    const int before = m_rtmp->m_nBytesIn;
+    const bool isGood = std::exchange(m_greeted, true) ? readPacket() : RTMP_Serve(m_rtmp.get()) != 0;
     m_notifier.setEnabled(false);
-    m_events.onEnd();
+    if (!isGood)
+        return m_events.onEnd();
+    // Most of it goes on to who plays it, and takes its part of both ways.
+    const int size = m_rtmp->m_nBytesIn - before;
+    const int pause = std::max(Speed::pass(Speed::ToBank, size), Speed::pass(Speed::ToPhones, size));
+    QTimer::singleShot(pause, &m_notifier, [this] { goOn(); });
+}
+
+// The library reads ahead, and nobody tells of what it has already.
+void MediaLine::goOn()
+{
+    if (m_rtmp->m_sb.sb_size > 0)
+        read();
+    else
+        m_notifier.setEnabled(true);
 }
 
 bool MediaLine::readPacket()

@@ -46,6 +46,7 @@ public:
 
 private:
     void read();
+    void goOn();
     bool readPacket();
     void take(const RTMPPacket& packet);
 

@@ -153,6 +153,33 @@ TEST_F(LiveStreamTest, aMissingOrEndingServerIsTold)
     EXPECT_TRUE(untilTrue([this] { return codes == QStringList {LiveConnection::CLOSED}; }));
 }
 
+TEST_F(LiveStreamTest, onASlowLinePicturesGiveWay)
+{
+    server.tell("speed 8000");
+    const auto near = connect();
+    const auto far = connect();
+    const auto played = make<LiveStream>(far);
+    int messages = 0;
+    played->onMessage = bound(played.get(), [&] { ++messages; });
+    played->play("a");
+    const auto video = make<LiveVideo>(QSizeF(300, 200));
+    stage().addChild(video);
+    video->show(played->pictures());
+    const auto published = make<LiveStream>(near);
+    published->publish("a");
+    published->attachMicrophone(make<Microphone>());
+    published->attachCamera(make<Camera>(Camera::Setting {.index = 1, .size = {640, 360}}));
+    untilTrue([] { return false; }, 8);
+    published->send("ml", {1});
+    EXPECT_TRUE(untilTrue([&] { return messages == 1; }, 3));
+
+    // Echo suppression takes the microphone off, and nothing else but pictures is sent.
+    published->attachMicrophone(nullptr);
+    untilTrue([] { return false; }, 3); // what was on its way has come
+    const QImage before = stage().image();
+    EXPECT_TRUE(untilTrue([&] { return stage().image() != before; }));
+}
+
 // What a loudspeaker makes of a second of sound that comes in one way or another.
 class LiveSpeakerTest : public LiveStreamTest {
 protected:
