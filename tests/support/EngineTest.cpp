@@ -7,6 +7,7 @@
 #include "sys/chatManager/MessagesController.h"
 #include "sys/connectionManager/NetworkManager.h"
 #include "sys/sqlite/SQLite.h"
+#include "sys/store/Store.h"
 #include "sys/usersManager/UsersManager.h"
 #include "sys/ws/WS.h"
 #include "type/Screens.h"
@@ -96,6 +97,14 @@ QStringList EngineTest::textsAtServer(const QString& chatUID, int count)
     for (const QJsonValue& message : messagesAtServer(chatUID))
         texts += message["text"].toString();
     return texts.mid(std::max(0, int(texts.size()) - count));
+}
+
+bool EngineTest::hasKept(const char* storeKey)
+{
+    const auto kept = std::make_shared<std::optional<QJsonValue>>();
+    Store::load(storeKey, [kept](const QJsonValue& records) { *kept = records; });
+    EXPECT_TRUE(untilTrue([&] { return kept->has_value(); }));
+    return !kept->value_or(QJsonValue()).toObject().isEmpty();
 }
 
 QStringList EngineTest::shown(const ChatVO& chat, int count)

@@ -22,6 +22,8 @@ protected:
     // What the server has of the chat, oldest first: {id, mid, author, to, text}.
     QJsonArray messagesAtServer(const QString& chatUID);
     QStringList textsAtServer(const QString& chatUID, int count);
+    // Whether the next run would find records under the store's key.
+    bool hasKept(const char* storeKey);
     int callsOf(const QString& method) { return server.callsOf(method); }
 
     // The newest loaded texts, oldest first.

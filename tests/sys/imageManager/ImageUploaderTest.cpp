@@ -113,14 +113,7 @@ protected:
         ASSERT_TRUE(hasCalled(calls + 2));
         ASSERT_TRUE(untilTrue([&] { return chat->messageID() > before; }));
     }
-    // The next run would go on with it.
-    bool isKept()
-    {
-        const auto kept = std::make_shared<std::optional<QJsonValue>>();
-        Store::load("unsentPictures", [kept](const QJsonValue& pictures) { *kept = pictures; });
-        EXPECT_TRUE(untilTrue([&] { return kept->has_value(); }));
-        return !kept->value_or(QJsonValue()).toObject().isEmpty();
-    }
+    bool isKept() { return hasKept("unsentPictures"); }
     std::shared_ptr<ImageBitmapData> load(const QString& url)
     {
         const auto view = make<Shown>();

@@ -150,12 +150,11 @@ TEST_F(VideoUploaderTest, aVideoEndsWithItsChat)
     server.tell("hold files.uploadVideoChunk");
     upload();
     ASSERT_TRUE(untilTrue([this] { return callsOf("files.uploadVideoChunk") == 1; }));
-    const double message = chat->messages().back()->id();
-    EXPECT_TRUE(VideoUploader::isKept(message));
+    EXPECT_TRUE(hasKept("unsentVideos"));
     const QString uid = leaveChatWith("u2000");
     server.tell("release");
     seconds(6);
-    EXPECT_FALSE(VideoUploader::isKept(message));
+    EXPECT_FALSE(hasKept("unsentVideos"));
     EXPECT_FALSE(untilTrue([&] { return ChatManager::getChatByUID(uid) != nullptr; }, 0.5));
     EXPECT_EQ(callsOf("files.uploadVideoChunk"), 1);
 }
