@@ -179,7 +179,7 @@ TEST_F(CardsTest, charactersWithoutWidthTakeNoTime)
 // One letter of any length: a man, joined with thousands of women.
 TEST_F(CardsTest, noCurrencyTakesLongToMeasure)
 {
-    const QString endless = u"\U0001F468"_qs + u"\u200D\U0001F469"_qs.repeated(50'000);
+    const QString endless = u"\U0001F468"_s + u"\u200D\U0001F469"_s.repeated(50'000);
     const QJsonObject transfer {{"amount", 5}, {"currency", endless}, {"comment", ""}};
     for (const QJsonObject& payload :
         {QJsonObject {{"type", "money"}, {"method", "moneyTransfer"}, {"additionalData", transfer}},
