@@ -58,6 +58,12 @@ QString keyTextOf(const QString& typed)
 
 bool isAmount(const SoftKeyboardInput& input) { return input.getMode() == QLatin1String("digitdecimal"); }
 
+// A phone number takes no notice of a selection.
+bool hasSelection(const SoftKeyboardInput& input, const TextField& field)
+{
+    return input.getMode().startsWith(QLatin1String("digit")) && field.selectionBegin() != field.selectionEnd();
+}
+
 // One number and nothing else. Half of the world writes 1250 as "1,250", the other half as "1.250": neither is 1.25.
 QString keysFor(QString text, bool isAmount)
 {
@@ -309,11 +315,14 @@ const SoftKeyboard::PlacedKey* SoftKeyboard::keyFor(const KeyEvent& event) const
     return found == m_placed.end() ? nullptr : &*found;
 }
 
-// Before a calling code; no key says it.
+// Before a calling code, which begins the number; no key says it.
 bool SoftKeyboard::takesPlus() const
 {
     const auto input = m_input.lock();
-    return input && !isAmount(*input) && m_field->text().isEmpty();
+    if (!input || isAmount(*input))
+        return false;
+    const int size = int(m_field->text().size());
+    return size == 0 || (hasSelection(*input, *m_field) && m_field->selectionEnd() - m_field->selectionBegin() == size);
 }
 
 void SoftKeyboard::paste()
@@ -346,21 +355,18 @@ void SoftKeyboard::insert(const QString& text)
         return;
     const QString now = m_field->text();
     const int carret = std::min(m_carretIndex, int(now.size()));
-    const QString mode = input->getMode();
-    const bool isDigits = mode.startsWith(QLatin1String("digit"));
-    // A phone number takes no notice of a selection.
-    const bool replaces = isDigits && m_field->selectionBegin() != m_field->selectionEnd();
+    const bool replaces = hasSelection(*input, *m_field);
     const int start = replaces ? m_field->selectionBegin() : carret;
     const int end = replaces ? m_field->selectionEnd() : carret;
     const QString before = now.left(start);
     const QString after = now.mid(end);
     const bool isPoint = text == QLatin1String(".");
 
-    if (mode == QLatin1String("digitdecimal")) {
+    if (isAmount(*input)) {
         if (isPoint && (before + after).contains(QLatin1Char('.')))
             return;
         judge(before + text + after);
-    } else if (isDigits ? isPoint : now.startsWith(QLatin1Char('+')) && carret == 0) {
+    } else if (input->getMode() == QLatin1String("digit") ? isPoint : now.startsWith(QLatin1Char('+')) && carret == 0) {
         return;
     }
     setText(before + text + after, start + int(text.size()));

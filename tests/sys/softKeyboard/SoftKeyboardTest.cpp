@@ -199,6 +199,12 @@ TEST_F(SoftKeyboardTest, aPlusBeginsANumberThatNamesItsCountry)
         close();
     }
 
+    open("digit", "791234567");
+    input->field->select(0, 9);
+    type("+41");
+    EXPECT_EQ(text(), "0041") << "in place of what was selected";
+    close();
+
     input->mode = "phone";
     input->field->setText({});
     SoftKeyboard::openKeyboard(input);
