@@ -52,6 +52,18 @@ std::vector<TextSpan> plainEmoji(const QString& text, const TextFormat& format, 
     return found;
 }
 
+// Marks of direction are not seen, but come from a font that may be higher than the line's.
+std::vector<TextSpan> flatMarks(const QString& text, const TextFormat& format)
+{
+    TextFormat flat = format;
+    flat.size = 1;
+    std::vector<TextSpan> found;
+    for (int i = 0; i < text.size(); ++i)
+        if (const QChar c = text[i]; (c >= u'\u202A' && c <= u'\u202E') || (c >= u'\u2066' && c <= u'\u2069'))
+            found.push_back({i, i + 1, flat});
+    return found;
+}
+
 // To break a word, the layout looks through the whole of it for each line anew.
 bool hasEndlessWord(const QString& text)
 {
@@ -121,6 +133,8 @@ TextLines::TextLines(const QString& text, const TextFormat& format, const std::v
     for (const TextSpan& span : spans)
         ranges << rangeOf(span);
     for (const TextSpan& span : plainEmoji(text, format, spans))
+        ranges << rangeOf(span);
+    for (const TextSpan& span : flatMarks(text, format))
         ranges << rangeOf(span);
     if (!ranges.isEmpty())
         m_layout.setFormats(ranges);
