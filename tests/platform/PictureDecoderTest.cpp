@@ -149,6 +149,7 @@ TEST_F(PictureDecoderTest, smallFilesStaySmall)
         {"one colour", encoded({5700, 5700}, "png"), "2850x2850"},
         {"too large", encoded({5900, 5700}, "png"), ""},
         {"a large screen for one pixel", emptyGif(5790), "2895x2895"},
+        {"one that is too large", emptyGif(6000), ""},
         {"more comments than anybody reads", commentedJpeg(300'000), ""},
         {"rows that never end", endlessGif(30'000'000), ""},
         {"a picture that goes on below its end", endlessPng(30'000'000), ""},

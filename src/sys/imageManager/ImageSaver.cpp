@@ -9,9 +9,12 @@
 #include "sys/store/Store.h"
 
 #include <algorithm>
+#include <numeric>
 #include <vector>
 
 namespace {
+constexpr qint64 mostWaiting = 64 * 1024 * 1024; // bytes of memory
+
 struct Entry {
     QString fileName {};
     ImageSaver::Item item {};
@@ -40,6 +43,25 @@ auto waiting(const QString& fileName)
 bool isTooLarge(const Pixels& bitmap)
 {
     return std::max(bitmap.width(), bitmap.height()) > ImageSaver::longestStoredSide;
+}
+
+qint64 sizeOf(const Entry& entry)
+{
+    const auto& bitmap = entry.item.bitmap;
+    return bitmap && !bitmap->isDisposed() ? qint64(bitmap->width()) * bitmap->height() * 4
+                                           : entry.item.imageData.size();
+}
+
+// The disk may be slower than the network. What has waited longest is fetched again when it is wanted.
+void dropOldest()
+{
+    const auto& queue = state().queue;
+    const auto size = [&] {
+        return std::accumulate(
+            queue.begin(), queue.end(), qint64(), [](qint64 sum, const Entry& entry) { return sum + sizeOf(entry); });
+    };
+    while (queue.size() > 1 && size() > mostWaiting)
+        ImageSaver::stopSave(queue.front().fileName);
 }
 
 bool isCurrent(const QString& fileName) { return state().current && state().current->fileName == fileName; }
@@ -125,10 +147,10 @@ void save(const char* method, const Entry& entry)
     if (bitmap)
         bitmap->setSaving(true);
     echo("ImageSaver", method, "SAVE IMAGE TO DISK! " + entry.fileName);
-    if (state().busy)
-        state().queue.push_back(entry);
-    else
-        start(entry);
+    if (!state().busy)
+        return start(entry);
+    state().queue.push_back(entry);
+    dropOldest();
 }
 }
 

@@ -97,6 +97,20 @@ TEST_F(ImageSaverTest, theEndOfASessionDropsWhatWaits)
     EXPECT_FALSE(file("waiting"));
 }
 
+TEST_F(ImageSaverTest, aSlowDiskDoesNotFillTheMemory)
+{
+    std::vector<std::shared_ptr<ImageBitmapData>> pictures;
+    for (int i = 0; i < 10; ++i) {
+        const QString name = QString::number(i);
+        pictures.push_back(make<ImageBitmapData>(name, 2000, 2000));
+        ImageSaver::saveImage(name, pictures.back(), name);
+        pictures.back()->dispose();
+    }
+    EXPECT_LT(std::ranges::count(pictures, false, &ImageBitmapData::isDisposed), 6);
+    EXPECT_FALSE(pictures.back()->isDisposed());
+    ASSERT_TRUE(untilTrue([&] { return saved.contains("9"); }));
+}
+
 // A group's picture in one colour is small to send, and large here.
 TEST_F(ImageSaverTest, pixelsDoNotFillThePhone)
 {
