@@ -29,11 +29,12 @@ qint64 threadMilliseconds()
     return qint64(time.tv_sec) * 1000 + time.tv_nsec / 1'000'000;
 }
 
-// A file that ends once its decoder has worked for too long. From a QBuffer a decoder may take all bytes at once.
+// A file that ends once its decoder has worked for too long, or for nobody. Of a QBuffer a decoder may take all at once.
 class TimedFile : public QIODevice {
 public:
-    explicit TimedFile(const QByteArray& bytes)
+    TimedFile(const QByteArray& bytes, const PictureWish& wish)
         : m_bytes(bytes)
+        , m_isOver(wish.isOver)
     {
         open(ReadOnly | Unbuffered);
     }
@@ -49,7 +50,7 @@ public:
 protected:
     qint64 readData(char* to, qint64 most) override
     {
-        m_isLate = m_isLate || threadMilliseconds() - m_start > longestWork;
+        m_isLate = m_isLate || (m_isOver && *m_isOver) || threadMilliseconds() - m_start > longestWork;
         if (m_isLate)
             return -1;
         const qint64 count = std::clamp<qint64>(size() - m_position, 0, most);
@@ -61,6 +62,7 @@ protected:
 
 private:
     QByteArray m_bytes;
+    std::shared_ptr<const std::atomic<bool>> m_isOver;
     qint64 m_position = 0;
     qint64 m_start = threadMilliseconds();
     bool m_isLate = false;
@@ -114,27 +116,27 @@ QSize fitted(QSize size, int longestSide)
 }
 
 // Anybody may have sent them: what they cost is known before they are decoded, or has an end.
-QImage readBytes(QByteArray bytes, int longestSide)
+QImage readBytes(QByteArray bytes, const PictureWish& wish)
 {
     const QByteArray format = pictureFormat(bytes);
     if (format.isEmpty() || (format == "jpeg" && PictureParts::scans(bytes) > mostScans))
         return {};
     if (format == "png")
         bytes = PictureParts::pictureAlone(bytes);
-    TimedFile file(bytes);
+    TimedFile file(bytes, wish);
     QImageReader reader(&file, format);
     const QSize size = reader.size();
     // Even to read it smaller, a decoder may need room for the whole.
     if (pixelsIn(size) > mostPixels)
         return {};
-    if (reader.supportsOption(QImageIOHandler::ScaledSize) && fitted(size, longestSide) != size)
-        reader.setScaledSize(fitted(size, longestSide));
+    if (reader.supportsOption(QImageIOHandler::ScaledSize) && fitted(size, wish.longestSide) != size)
+        reader.setScaledSize(fitted(size, wish.longestSide));
     const QImage image = read(reader);
     if (image.isNull() || file.isLate())
         return {};
     // A GIF tells the size of its first frame alone.
     const QSize whole = image.size();
-    const QSize wanted = fitted(whole, longestSide);
+    const QSize wanted = fitted(whole, wish.longestSide);
     return wanted == whole ? image : image.scaled(wanted, Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
 }
 
@@ -186,9 +188,9 @@ auto asPixels(Answer<std::shared_ptr<Pixels>> answer)
 }
 }
 
-void PictureDecoder::decode(const QByteArray& bytes, Answer<std::shared_ptr<Pixels>> answer, int longestSide)
+void PictureDecoder::decode(const QByteArray& bytes, Answer<std::shared_ptr<Pixels>> answer, const PictureWish& wish)
 {
-    Background::runAside([=] { return readBytes(bytes, longestSide); }, asPixels(std::move(answer)));
+    Background::runAside([=] { return readBytes(bytes, wish); }, asPixels(std::move(answer)));
 }
 
 void PictureDecoder::decodePhoto(const QString& path, Answer<std::shared_ptr<Pixels>> answer)

@@ -115,13 +115,13 @@ QByteArray emptyGif(quint16 side)
 class PictureDecoderTest : public StageTest {
 protected:
     // "" for one that is refused.
-    QString sizeOf(const QByteArray& file, int longestSide = PictureDecoder::anySide)
+    QString sizeOf(const QByteArray& file, const PictureWish& wish = {})
     {
         const auto size = std::make_shared<std::optional<QString>>();
         const auto measure = [size](const std::shared_ptr<Pixels>& picture) {
             *size = picture ? QStringLiteral("%1x%2").arg(picture->width()).arg(picture->height()) : QString();
         };
-        PictureDecoder::decode(file, measure, longestSide);
+        PictureDecoder::decode(file, measure, wish);
         EXPECT_TRUE(untilTrue([&] { return size->has_value(); }, patience));
         return size->value_or("late");
     }
@@ -168,8 +168,18 @@ TEST_F(PictureDecoderTest, picturesOfHonestPeopleAreWhole)
 TEST_F(PictureDecoderTest, whatIsSeenSmallComesNoLargerThanAskedFor)
 {
     for (const char* format : {"png", "jpeg"}) {
-        EXPECT_EQ(sizeOf(encoded({4096, 3072}, format), 2000), "2000x1500") << format;
-        EXPECT_EQ(sizeOf(encoded({300, 2000}, format), 2000), "300x2000") << format;
-        EXPECT_EQ(sizeOf(encoded({9000, 1}, format), 2000), "2000x1") << format;
+        EXPECT_EQ(sizeOf(encoded({4096, 3072}, format), {.longestSide = 2000}), "2000x1500") << format;
+        EXPECT_EQ(sizeOf(encoded({300, 2000}, format), {.longestSide = 2000}), "300x2000") << format;
+        EXPECT_EQ(sizeOf(encoded({9000, 1}, format), {.longestSide = 2000}), "2000x1") << format;
     }
+}
+
+TEST_F(PictureDecoderTest, whatNobodyWaitsForHoldsUpNobody)
+{
+    const auto isOver = std::make_shared<std::atomic<bool>>(false);
+    const QByteArray slow = commentedJpeg(300'000);
+    for (int i = 0; i < 60; ++i)
+        PictureDecoder::decode(slow, {}, {.isOver = isOver});
+    *isOver = true;
+    EXPECT_EQ(sizeOf(encoded({64, 64}, "png")), "64x64") << "in a minute and a half";
 }

@@ -107,7 +107,7 @@ bool ImageLoader::load()
 
 void ImageLoader::stop()
 {
-    m_isRunning = false;
+    *m_isOver = true;
     HttpClient::cancel(m_request);
     Store::S_CLEARING.remove(bind<&ImageLoader::onStoreClearing>(this));
 }
@@ -143,7 +143,7 @@ bool ImageLoader::takeFromDisk()
         if (!QFile::exists(path))
             continue;
         Store::loadFile(path, [this, self = shared(this), prefix](const QByteArray& file) {
-            if (!m_isRunning)
+            if (*m_isOver)
                 return;
             if (prefix == ImageSaver::JPEG_PRREFIX)
                 onEncipheredFile(file);
@@ -159,7 +159,7 @@ void ImageLoader::onPixelRecord(const QString& prefix, const QByteArray& record)
 {
     PictureDecoder::fromRecord(record, ImageSaver::longestStoredSide,
         [this, self = shared(this), prefix, size = record.size()](const std::shared_ptr<Pixels>& pixels) {
-            if (!m_isRunning)
+            if (*m_isOver)
                 return;
             if (!pixels || isPreview(*pixels)) {
                 onDamaged(size);
@@ -260,11 +260,13 @@ void ImageLoader::decipher(const QByteArray& file)
 void ImageLoader::decode(const QByteArray& bytes)
 {
     const auto onPixels = [this, self = shared(this), bytes](const std::shared_ptr<Pixels>& pixels) {
-        if (m_isRunning)
+        if (!*m_isOver)
             onDecoded(pixels, bytes);
     };
-    PictureDecoder::decode(
-        bytes, onPixels, m_enciphered.isEmpty() ? ImageSaver::longestStoredSide : PictureDecoder::anySide);
+    PictureWish wish {.isOver = m_isOver};
+    if (m_enciphered.isEmpty())
+        wish.longestSide = ImageSaver::longestStoredSide;
+    PictureDecoder::decode(bytes, onPixels, wish);
 }
 
 // An enciphered file has its mark at the end: without it, it was cut off.

@@ -6,6 +6,8 @@
 #include <QSize>
 #include <QString>
 
+#include <atomic>
+
 class ImageBitmapData;
 class Pixels;
 
@@ -64,7 +66,7 @@ private:
     QString m_url;
     QString m_cryptKey;
     QString m_fileName;
-    bool m_isRunning = true;
+    std::shared_ptr<std::atomic<bool>> m_isOver = std::make_shared<std::atomic<bool>>(false); // the decoder looks, too
     QByteArray m_enciphered {}; // as it came, and is kept
     bool m_isFromDisk = false;
     bool m_isTooLarge = false;
