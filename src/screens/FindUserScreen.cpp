@@ -87,8 +87,8 @@ void FindUserScreen::onAdded(const std::shared_ptr<ContactVO>& contact, const PH
         setActionEnabled(true);
         alertWhenFree({
             .title = Lang::textWarning,
-            .text = respond.isNetworkError() ? Lang::alertProvideInternetConnection
-                                             : ErrorLocalizer::withCode(respond.errorMsg),
+            .text = respond.isUnreachable() ? Lang::alertProvideInternetConnection
+                                            : ErrorLocalizer::withCode(respond.errorMsg),
         });
         return;
     }

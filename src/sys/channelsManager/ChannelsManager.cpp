@@ -133,7 +133,7 @@ void ChannelsManager::channelChangeTitle(const QString& uid, const QString& base
         [=](const PHPRespond& respond) {
             if (respond.error)
                 ToastMessage::display(
-                    respond.isNetworkError() ? Lang::alertProvideInternetConnection : Lang::failedUpdateChannelTitle);
+                    respond.isUnreachable() ? Lang::alertProvideInternetConnection : Lang::failedUpdateChannelTitle);
             else if (const Channel channel = getChannel(uid))
                 S_CHANNEL_UPDATED.invoke(channel);
             done(!respond.error);

@@ -2,10 +2,8 @@
 
 #include "Config.h"
 #include "data/readBanInfo.h"
-#include "platform/Delayed.h"
 #include "sys/auth/Auth.h"
 #include "sys/auth/OfSession.h"
-#include "sys/auth/inThisSession.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/chatManager/ChatReading.h"
 #include "sys/chatManager/IncomingMessages.h"
@@ -15,8 +13,8 @@
 #include "sys/errors/ErrorMessages.h"
 #include "sys/php/PHP.h"
 #include "sys/sqlite/SQLite.h"
+#include "sys/store/retryIfLost.h"
 #include "sys/video/VideoUploader.h"
-#include "sys/ws/WS.h"
 #include "sys/ws/WSClient.h"
 #include "type/ChatRoomType.h"
 #include "utils/Convert.h"
@@ -32,7 +30,6 @@ namespace {
 constexpr int pageSize = 100; // on the screen and in history
 constexpr int mostMissed = 1000; // messages that are fetched at once so that the user can go on reading
 constexpr int usualFirstCount = 10;
-constexpr int framesUntilNextTry = 120;
 constexpr int identifications[] = {Config::EP_VI_DEF, Config::EP_VI_EUR, Config::EP_VI_PAY};
 
 int firstCount = usualFirstCount;
@@ -238,12 +235,10 @@ void onError(const LoadRef& load, const PHPRespond& respond, bool first)
     load->failed = respond.isNetworkError();
     if (isWanted(load))
         load->failed ? announce(load) : onNoPage(load);
-    // No new connection will come and make anybody load again.
-    if (load->failed && WS::connected())
-        Delayed::answer(framesUntilNextTry, inThisSession([=] {
-            if (isWanted(load))
-                askServer(load, first);
-        }));
+    retryIfLost(respond, [=] {
+        if (isWanted(load))
+            askServer(load, first);
+    });
 }
 
 // Staff who identify by video hear that the user is there.

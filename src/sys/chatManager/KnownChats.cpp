@@ -1,8 +1,6 @@
 #include "sys/chatManager/KnownChats.h"
 
-#include "platform/Delayed.h"
 #include "sys/auth/OfSession.h"
-#include "sys/auth/inThisSession.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/chatManager/ChatNeighbours.h"
 #include "sys/chatManager/ChatReading.h"
@@ -11,7 +9,7 @@
 #include "sys/chatManager/OpenChat.h"
 #include "sys/errors/ErrorMessages.h"
 #include "sys/php/PHP.h"
-#include "sys/ws/WS.h"
+#include "sys/store/retryIfLost.h"
 #include "type/ChatRoomType.h"
 #include "utils/Convert.h"
 #include "vo/ChatMessageVO.h"
@@ -23,7 +21,6 @@
 #include <cmath>
 
 namespace {
-constexpr int framesUntilNextTry = 120;
 // What the server says of a chat that is gone or closed to the user.
 constexpr const char* goneErrors[]
     = {"chat.02", "chat.04", "chat.07", ErrorMessages::PHP_IRC_NO_CHAT, ErrorMessages::PHP_IRC_NO_ACCESS};
@@ -45,12 +42,6 @@ ChatManager::Chat fillFrom(const ChatManager::Chat& chat, const QJsonObject& rec
     chat->setData(record);
     chat->update({{"unreaded", record["unreaded"]}});
     return chat;
-}
-
-// A server that is just starting sends pages instead.
-bool isAnswer(const PHPRespond& respond)
-{
-    return !respond.isNetworkError() && !(respond.error && respond.errorMsg.startsWith(QLatin1String("Json error")));
 }
 
 void putIntoItsList(const ChatManager::Chat& chat)
@@ -103,10 +94,8 @@ ChatManager::Chat KnownChats::rename(const Chat& chat, const QString& newUID)
 void KnownChats::ask(const QString& uid, const Answer<PHPRespond, SinceAsked>& reply)
 {
     const auto onReply = [=, since = SinceAsked()](const PHPRespond& respond) {
-        // No new connection will come and make anybody ask again.
-        if (isAnswer(respond) || !WS::connected())
-            return reply(respond, since);
-        Delayed::answer(framesUntilNextTry, inThisSession([=] { ask(uid, reply); }));
+        if (!retryIfLost(respond, [=] { ask(uid, reply); }))
+            reply(respond, since);
     };
     PHP::chat_get(onReply, uid, true, false);
 }

@@ -1,15 +1,14 @@
 #include "sys/chatManager/Strangers.h"
 
 #include "Config.h"
-#include "platform/Delayed.h"
 #include "sys/auth/Auth.h"
 #include "sys/auth/OfSession.h"
-#include "sys/auth/inThisSession.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/chatManager/ChatNeighbours.h"
 #include "sys/chatManager/KnownChats.h"
 #include "sys/chatManager/OpenChat.h"
 #include "sys/php/PHP.h"
+#include "sys/store/retryIfLost.h"
 #include "sys/ws/WS.h"
 #include "type/ChatRoomType.h"
 #include "utils/Convert.h"
@@ -21,8 +20,6 @@
 #include <algorithm>
 
 namespace {
-constexpr int framesUntilNextTry = 120;
-
 constinit OfSession<QSet<QString>> chats; // that strangers may have begun in this run
 constinit OfSession<QSet<QString>> asked; // those of them about which the server is asked, until it answers
 
@@ -41,8 +38,8 @@ void lookForAnswer(const Strangers::Chat& chat)
     };
     const auto onPage = [=](const PHPRespond& respond) {
         // After the next connection everybody is asked about.
-        if (respond.isNetworkError() && WS::connected())
-            return Delayed::answer(framesUntilNextTry, inThisSession(askAgain));
+        if (retryIfLost(respond, askAgain))
+            return;
         asked().remove(uid);
         const QJsonArray messages = respond.data["messages"].toArray();
         if (std::any_of(messages.begin(), messages.end(), &isOwn))

@@ -36,13 +36,13 @@ void onServerTime(const PHPRespond& respond)
 {
     if (!isLinked())
         return;
-    if (respond.isNetworkError()) {
+    if (respond.isUnreachable()) {
         Delayed::cancel(&ping);
         Delayed::seconds(retrySeconds, &ping);
         state().online = false;
         return;
     }
-    // An error of the server brings no time, but shows that it is there.
+    // An error of the server, or a page in its place, brings no time, but shows that there is a way to it.
     const double serverTime = respond.error ? std::nan("") : Convert::toNumber(respond.data);
     if (!std::isnan(serverTime))
         state().timeDifference = serverTime - double(Clock::unixMilliseconds() / 1000);

@@ -49,8 +49,8 @@ void onReply(const Entry& entry, const QString& phone, const PHPRespond& respond
         if (respond.errorMsg.startsWith(isUserAlready))
             return PhonebookManager::updateUserByPhone(phone);
         alertWhenFree({.title = Lang::textWarning,
-            .text = respond.isNetworkError() ? Lang::alertProvideInternetConnection.text()
-                                             : ErrorLocalizer::serversWords(respond.errorMsg)});
+            .text = respond.isUnreachable() ? Lang::alertProvideInternetConnection.text()
+                                            : ErrorLocalizer::serversWords(respond.errorMsg)});
         return;
     }
     Application::openUrl(Invitations::messageTo(phone, Convert::toText(respond.data["link"])));

@@ -5,6 +5,7 @@
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/echo/echo.h"
 #include "sys/overlays/Overlays.h"
+#include "sys/php/PHP.h"
 #include "utils/Convert.h"
 #include "utils/Json.h"
 
@@ -24,6 +25,15 @@ QString startOf(const QString& nonsense)
 PHPRespond failure(const QString& message, const QJsonValue& data = {})
 {
     return {.error = true, .errorMsg = message, .data = data};
+}
+
+// The server itself speaks JSON. Any other page comes from somebody on the way, such as a hotel's login, or from a
+// server that is starting. Who finds a request too large will do so again.
+bool isAnswer(const HttpClient::Reply& reply, const QJsonValue& content)
+{
+    constexpr int tooLarge = 413;
+    constexpr int serverErrors = 500;
+    return reply.status == tooLarge || (!reply.failed && reply.status < serverErrors && !content.isUndefined());
 }
 
 // "core.02 words" -> "02"; null for any other error.
@@ -50,19 +60,21 @@ void endSession(const QString& code, const QString& words)
 
 PHPRespond parse(const BaseServerLoader::Reply& reply, const QString& log)
 {
-    if (!reply.error.isEmpty()) {
+    const HttpClient::Reply& http = reply.http;
+    const QString text = QString::fromUtf8(http.body);
+    const QJsonValue whole = reply.raw ? QJsonValue(text) : Json::parse(text);
+    const bool isLost = !isAnswer(http, whole);
+    if (!reply.refusal.isEmpty() || (isLost && http.failed)) {
         echo(log, "createRespond", "Network error", true);
-        return failure(reply.error);
+        return failure(http.failed ? PHP::NETWORK_ERROR : reply.refusal);
+    }
+    if (isLost || whole.isUndefined()) {
+        echo(log, "createRespond", "Json error", true);
+        return {.error = true, .errorMsg = "Json error:  " + startOf(text), .isPage = isLost};
     }
     if (reply.raw) {
         echo(log, "createRespond", "Raw respond");
-        return {.data = reply.text};
-    }
-
-    const QJsonValue whole = Json::parse(reply.text);
-    if (whole.isUndefined()) {
-        echo(log, "createRespond", "Json error", true);
-        return failure("Json error:  " + startOf(reply.text));
+        return {.data = whole};
     }
     const QJsonValue status = whole["status"];
     if (status.isUndefined()) {

@@ -1,14 +1,15 @@
 #pragma once
 
 #include "platform/Callback.h"
+#include "platform/HttpClient.h"
 #include "sys/php/PHPRespond.h"
 
 // Reads what the API answers, whichever way the request went.
 class BaseServerLoader {
 public:
     struct Reply {
-        QString error {}; // of a request that got no answer
-        QString text {};
+        QString refusal {}; // of a request that never left
+        HttpClient::Reply http {};
         bool raw = false; // hand the text over as it is
         int id = 0; // of the loader, for the log
         QString session {}; // the key that the request ran under

@@ -5,8 +5,6 @@
 #include "sys/auth/Auth.h"
 #include "sys/echo/echo.h"
 #include "sys/php/BaseServerLoader.h"
-#include "sys/php/PHP.h"
-#include "utils/Json.h"
 
 #include <QRandomGenerator>
 
@@ -20,17 +18,6 @@ QByteArray makeBoundary()
     for (int i = 0; i < boundaryLength; ++i)
         boundary += char('a' + QRandomGenerator::system()->bounded(boundaryLetters));
     return boundary;
-}
-
-// The server itself speaks JSON. Any other page comes from somebody on the way, such as a hotel's login, or from a
-// server that is starting. Who finds a piece too large will do so again.
-bool isAnswer(const HttpClient::Reply& reply)
-{
-    constexpr int tooLarge = 413;
-    constexpr int serverErrors = 500;
-    if (reply.status == tooLarge)
-        return true;
-    return !reply.failed && reply.status < serverErrors && !Json::parse(QString::fromUtf8(reply.body)).isUndefined();
 }
 }
 
@@ -66,13 +53,7 @@ void PHPFormData::send(const QString& endpoint, const Answer<PHPRespond>& callBa
     HttpClient::send(request, [callBack, session = Auth::key()](const HttpClient::Reply& reply) {
         Delayed::answer(1, [callBack, session, reply] {
             echo("PHPFormData", "send.finish");
-            BaseServerLoader::createRespond(
-                {
-                    .error = isAnswer(reply) ? "" : PHP::NETWORK_ERROR,
-                    .text = QString::fromUtf8(reply.body),
-                    .session = session,
-                },
-                callBack);
+            BaseServerLoader::createRespond({.http = reply, .session = session}, callBack);
         });
     });
 }

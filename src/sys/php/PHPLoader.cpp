@@ -46,7 +46,7 @@ bool PHPLoader::refuse(const Call& call) const
     const auto fail = [this, &call](const char* log, const char* message) {
         echo("PHPLoader", "load", log, true);
         BaseServerLoader::createRespond(
-            {.error = message, .id = m_id, .additionalData = m_additionalData}, call.callBack);
+            {.refusal = message, .id = m_id, .additionalData = m_additionalData}, call.callBack);
         return true;
     };
     if (call.url.isEmpty())
@@ -122,8 +122,7 @@ void PHPLoader::onReply(const HttpClient::Reply& reply)
         const Call call = std::exchange(self->m_call, {});
         BaseServerLoader::createRespond(
             {
-                .error = reply.failed ? PHP::NETWORK_ERROR : "",
-                .text = QString::fromUtf8(reply.body),
+                .http = reply,
                 .raw = call.rawRespond,
                 .id = self->m_id,
                 .session = self->m_session,

@@ -2,7 +2,7 @@
 
 #include "sys/php/PHP.h"
 
-bool PHPRespond::isNetworkError() const { return error && errorMsg == PHP::NETWORK_ERROR; }
+bool PHPRespond::isUnreachable() const { return error && errorMsg == PHP::NETWORK_ERROR; }
 
 const PHPRequest& PHPRespond::request() const
 {

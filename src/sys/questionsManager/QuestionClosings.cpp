@@ -15,6 +15,7 @@
 #include "sys/questionsManager/QuestionNews.h"
 #include "sys/store/KeptRecords.h"
 #include "sys/store/Store.h"
+#include "sys/store/retryIfLost.h"
 #include "sys/ws/WS.h"
 #include "type/ChatRoomType.h"
 #include "type/WSMethodType.h"
@@ -79,16 +80,24 @@ void forget(const QString& questionUID, QLatin1String fact)
 void confirmPayment(const QString& questionUID)
 {
     keep(questionUID, isPaid, true);
+    const auto tellAgain = [=] {
+        if (untold().value(questionUID)[isPaid].toBool())
+            confirmPayment(questionUID);
+    };
     PHP::question_isPaid(
         [=](const PHPRespond& respond) {
-            if (!respond.isNetworkError())
+            if (!retryIfLost(respond, tellAgain) && !respond.isNetworkError())
                 forget(questionUID, isPaid);
         },
         questionUID);
 }
 
+void tellWinnerAgain(const QString& questionUID);
+
 void onWinnerTold(const QString& questionUID, const PHPRespond& respond, bool isRetry)
 {
+    if (isRetry && retryIfLost(respond, [=] { tellWinnerAgain(questionUID); }))
+        return;
     const bool wasClosedBefore = respond.errorMsg.startsWith(QuestionClosings::CLOSED_BEFORE);
     const bool isDone = !respond.error || (isRetry && wasClosedBefore); // only the reply was lost
     // What the server refuses is tried once more, with the next connection.
@@ -115,15 +124,19 @@ void tellWinner(const QString& questionUID, const QString& winnerUID, bool isRet
         accepted, questionUID, winnerUID);
 }
 
+void tellWinnerAgain(const QString& questionUID)
+{
+    if (const QString uid = untold().value(questionUID)[winner].toString(); !uid.isEmpty())
+        tellWinner(questionUID, uid, true);
+}
+
 void tellServer()
 {
-    const QJsonObject all = untold().all();
-    for (auto each = all.begin(); each != all.end(); ++each) {
-        const QJsonValue record = each.value();
-        if (record[isPaid].toBool())
-            confirmPayment(each.key());
-        if (const QString uid = record[winner].toString(); !uid.isEmpty())
-            tellWinner(each.key(), uid, true);
+    const QStringList questions = untold().all().keys();
+    for (const QString& uid : questions) {
+        if (untold().value(uid)[isPaid].toBool())
+            confirmPayment(uid);
+        tellWinnerAgain(uid);
     }
 }
 
@@ -250,7 +263,7 @@ void QuestionsManager::close(const QString& uid)
                 QuestionLists::setClosed(uid, removed);
                 return QuestionNews::tell(WSMethodType::QUESTION_CLOSED, uid, {{"status", removed}}, false);
             }
-            if (respond.isNetworkError())
+            if (respond.isUnreachable())
                 alertWhenFree({.title = Lang::information, .text = Lang::noInternetConnection});
             else
                 alertWhenFree({.title = Lang::textError, .text = ErrorLocalizer::withCode(respond.errorMsg)});

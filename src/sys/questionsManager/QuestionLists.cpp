@@ -9,6 +9,7 @@
 #include "sys/questionsManager/QuestionFilter.h"
 #include "sys/questionsManager/QuestionNews.h"
 #include "sys/store/FreshRequest.h"
+#include "sys/store/retryIfLost.h"
 #include "sys/ws/WS.h"
 #include "utils/Convert.h"
 #include "vo/ChatVO.h"
@@ -162,6 +163,7 @@ void onQuestion(const QString& uid, const PHPRespond& respond, const SinceAsked&
     const Question question = respond.error ? nullptr : QuestionLists::take(respond.data.toObject(), since);
     for (const auto& reply : waiting)
         reply(question);
+    retryIfLost(respond, [=] { QuestionLists::fetch(uid); });
     if (!question) {
         if (!respond.error && respond.data.isNull())
             warnOfNoData();

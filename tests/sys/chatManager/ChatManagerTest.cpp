@@ -853,6 +853,19 @@ TEST_F(ChatManagerTest, aLiveMessageHidesNoneThatWereMissedBefore)
     EXPECT_TRUE(untilTrue([&] { return shown(*chat, 2) == QStringList({"Missed", "Came live"}); }));
 }
 
+TEST_F(ChatManagerTest, aGatewaysPageHidesNoMissedMessage)
+{
+    const auto chat = open();
+    cutOff();
+    server.tell("say Please call the hospital");
+    server.tell("nonsense on");
+    comeBack();
+    const int pages = callsOf("chat.hGetMessages");
+    ASSERT_TRUE(untilTrue([&] { return callsOf("chat.hGetMessages") > pages; }));
+    server.tell("nonsense off");
+    EXPECT_TRUE(untilTrue([&] { return shown(*chat, 1) == QStringList("Please call the hospital"); }));
+}
+
 TEST_F(ChatManagerTest, whatWasMissedOnScreenIsReportedAsRead)
 {
     const auto chat = open();

@@ -206,18 +206,26 @@ TEST_F(PHPTest, chunksTravelByteForByte)
     EXPECT_EQ(request.header("Content-Type"), "multipart/form-data; boundary=" + boundary);
 }
 
-TEST_F(PHPTest, onlyWhatTheServerSaysEndsAnUpload)
+TEST_F(PHPTest, whatTheServerHasNotSaidIsLost)
 {
     const QByteArray page = "<html>Welcome</html>";
-    const QByteArray refusal = R"({"status":{"error":true,"errorMsg":"file.05 Disk full"}})";
-    for (const auto& [status, answer, isLost] : {std::tuple {200, refusal, false}, {413, page, false},
-             {413, QByteArray(), false}, {200, page, true}, {403, page, true}, {503, refusal, true}}) {
-        api.status = status;
-        api.answer = answer;
-        const PHPRespond respond = reply([](PHP::Reply reply) { PHP::file_chunkUpload(reply, {}); });
-        EXPECT_TRUE(respond.error) << status;
-        EXPECT_EQ(respond.isNetworkError(), isLost) << status << answer.toStdString();
-    }
+    const QByteArray refusal = R"({"status":{"error":true,"errorMsg":"core.02 Session expired"}})";
+    const QByteArray success = R"({"status":{"error":false},"data":1})";
+    const std::pair<const char*, std::function<void(PHP::Reply)>> calls[] = {
+        {"upload", [](PHP::Reply reply) { PHP::file_chunkUpload(reply, {}); }},
+        {"call", [](PHP::Reply reply) { PHP::contacts_get(reply); }},
+    };
+    for (const auto& [status, answer, isLost] : {std::tuple {413, page, false}, {413, QByteArray(), false},
+             {200, page, true}, {403, page, true}, {503, refusal, true}, {500, success, true}, {200, refusal, false}})
+        for (const auto& [name, call] : calls) {
+            api.status = status;
+            api.answer = answer;
+            const PHPRespond respond = reply(call);
+            EXPECT_TRUE(respond.error) << name << status;
+            EXPECT_EQ(respond.isNetworkError(), isLost) << name << status << answer.toStdString();
+            EXPECT_FALSE(respond.isUnreachable()) << name << status; // the user has a connection
+            EXPECT_EQ(Auth::isExpired(), status == 200 && answer == refusal) << name << status;
+        }
 }
 
 TEST_F(PHPTest, aLateAnswerLeavesTheNextSessionAlone)

@@ -13,7 +13,7 @@ bool ServerAction::accept(const PHPRespond& respond)
 {
     if (disposed)
         return false;
-    if (respond.isNetworkError())
+    if (respond.isUnreachable())
         fail(Lang::alertProvideInternetConnection);
     else if (respond.error)
         fail(ErrorLocalizer::hasCode(respond.errorMsg) ? Lang::textWarning + ' ' + respond.errorMsg

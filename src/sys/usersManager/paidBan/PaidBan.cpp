@@ -13,6 +13,7 @@
 #include "sys/payments/SentPayments.h"
 #include "sys/php/PHP.h"
 #include "sys/serviceScreenManager/ServiceScreenManager.h"
+#include "sys/store/retryIfLost.h"
 #include "sys/toastMessage/ToastMessage.h"
 #include "sys/usersManager/UsersManager.h"
 #include "sys/usersManager/paidBan/PaidBanNotification.h"
@@ -79,10 +80,16 @@ PaidBanCost costOf(PaidBan::Purchase purchase, bool incognito)
 
 // --- Full records ---
 
+void askForBan(int id);
+
 void onFullBan(int id, const PHPRespond& respond)
 {
-    // Asked for again with the next connection.
-    if (respond.isNetworkError())
+    const auto askAgain = [id] {
+        if (state().pending.contains(id))
+            askForBan(id);
+    };
+    // Without a connection the next one asks again.
+    if (retryIfLost(respond, askAgain) || respond.isNetworkError())
         return;
     if (!state().pending.remove(id)) // it has ended meanwhile
         return;
