@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstdio>
 #include <ctime>
+#include <malloc.h>
 #include <vector>
 
 // Processor time: what else the machine does must not count.
@@ -26,6 +27,13 @@ template <class Work> double middleMilliseconds(int runs, Work work)
     for (int run = 0; run < runs; ++run)
         times.push_back(workTime([&] { work(run); }));
     return middle(times);
+}
+
+// All memory in use.
+inline double heldBytes()
+{
+    const auto memory = mallinfo2();
+    return double(memory.uordblks + memory.hblkhd);
 }
 
 // Prints what was measured; false when it is more than allowed.

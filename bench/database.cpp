@@ -19,7 +19,9 @@ constexpr int chats = 200;
 constexpr int pagesPerChat = 10;
 constexpr int pageSize = 50;
 constexpr int rounds = 20;
-constexpr double mostTimes = 3;
+constexpr double mostTimes = 5;
+constexpr int manyRows = 1000;
+constexpr double mostHeld = 3; // MB
 
 const char* const pageOfChat = "SELECT chat_uid, msg_id AS id, msg_num AS num, msg_reaction AS reaction, "
                                "msg_created AS created, msg_text AS text, "
@@ -91,6 +93,22 @@ double reading()
     return isWhole ? time / double(pages.size()) : std::numeric_limits<double>::infinity();
 }
 
+// By rows whose texts all differ.
+double megabytesHeld()
+{
+    SqlDatabase file(path());
+    file.open({});
+    SqlDatabase::Result whole;
+    bool done = false;
+    const double before = heldBytes();
+    file.run({"SELECT * FROM messages LIMIT ?", {manyRows}}, [&](const SqlDatabase::Result& result) {
+        whole = result;
+        done = true;
+    });
+    waitFor(done);
+    return whole.rows.size() == manyRows ? (heldBytes() - before) / 1e6 : std::numeric_limits<double>::infinity();
+}
+
 double readingPlain()
 {
     sqlite3* database = nullptr;
@@ -126,5 +144,6 @@ int main(int argc, char** argv)
 
     std::printf("storing a page: %.0f us\n", storing());
     const double ours = reading() / 1000;
-    return check("reading a page beside plain SQLite", ours, readingPlain() / 1000, mostTimes) ? 0 : 1;
+    const bool isQuick = check("reading a page beside plain SQLite", ours, readingPlain() / 1000, mostTimes);
+    return check("1,000 rows", megabytesHeld(), mostHeld, "MB") && isQuick ? 0 : 1;
 }

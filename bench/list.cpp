@@ -7,8 +7,6 @@
 #include "gui/components/ScrollPanel.h"
 #include "gui/list/renderers/ListPayCurrency.h"
 
-#include <malloc.h>
-
 namespace {
 constexpr int rows = 10000;
 constexpr int fewRows = 1000;
@@ -37,8 +35,7 @@ double heldWith(List& list, Stage& stage, const List::Rows& records)
         list.setBoxY(-y);
     list.setBoxY(0);
     stage.tick();
-    const auto memory = mallinfo2();
-    return double(memory.uordblks + memory.hblkhd);
+    return heldBytes();
 }
 
 bool measureList(const BenchPhone& phone)

@@ -33,8 +33,8 @@ void bind(sqlite3_stmt* statement, int index, const QJsonValue& value)
     }
 }
 
-// Makes an object of each row. Much of a page repeats from row to row, so each object is a copy of the last
-// one with only the new values written into it.
+// Makes an object of each row: a copy of one that holds the names alone, since an object keeps the room of a text that
+// was replaced. Much of a page repeats from row to row and is not decoded again.
 class RowReader {
 public:
     explicit RowReader(sqlite3_stmt* statement)
@@ -42,24 +42,28 @@ public:
     {
         const int count = sqlite3_column_count(statement);
         for (int i = 0; i < count; ++i)
-            m_row.insert(QString::fromUtf8(sqlite3_column_name(statement, i)), i);
+            m_names.insert(QString::fromUtf8(sqlite3_column_name(statement, i)), i);
         // Objects keep their names in an order of their own.
-        for (const QJsonValue& index : std::as_const(m_row))
-            m_columns.push_back({.index = index.toInt()});
+        for (QJsonValueRef value : m_names) {
+            m_columns.push_back({.index = value.toInt()});
+            value = QJsonValue();
+        }
     }
 
-    const QJsonObject& row()
+    QJsonObject row()
     {
-        auto value = m_row.begin();
+        QJsonObject row = m_names;
+        auto value = row.begin();
         for (Column& column : m_columns)
             read(column, *value++);
-        return m_row;
+        return row;
     }
 
 private:
     struct Column {
         int index = 0;
-        QByteArray text {}; // null unless the value is a text
+        QByteArray text {}; // the last one
+        QString decoded {};
     };
 
     void read(Column& column, QJsonValueRef value)
@@ -68,23 +72,19 @@ private:
         if (type == SQLITE_TEXT || type == SQLITE_BLOB) {
             const auto* bytes = static_cast<const char*>(sqlite3_column_blob(m_statement, column.index));
             const int size = sqlite3_column_bytes(m_statement, column.index);
-            if (!column.text.isNull() && column.text == QByteArrayView(bytes, size))
-                return;
-            column.text = QByteArray(bytes ? bytes : "", size);
-            value = QString::fromUtf8(column.text);
-            return;
-        }
-        column.text = {};
-        if (type == SQLITE_INTEGER)
+            if (column.text.isNull() || column.text != QByteArrayView(bytes, size)) {
+                column.text = QByteArray(bytes ? bytes : "", size);
+                column.decoded = QString::fromUtf8(column.text);
+            }
+            value = column.decoded;
+        } else if (type == SQLITE_INTEGER)
             value = qint64(sqlite3_column_int64(m_statement, column.index));
         else if (type == SQLITE_FLOAT)
             value = sqlite3_column_double(m_statement, column.index);
-        else
-            value = QJsonValue();
     }
 
     sqlite3_stmt* m_statement;
-    QJsonObject m_row {};
+    QJsonObject m_names {};
     std::vector<Column> m_columns {};
 };
 }
