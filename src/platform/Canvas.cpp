@@ -1,5 +1,6 @@
 #include "platform/Canvas.h"
 
+#include "platform/Application.h"
 #include "platform/Stage.h"
 
 #include <QPainter>
@@ -21,11 +22,19 @@ struct Made {
 
 using MadeImages = std::list<std::pair<Made, QImage>>;
 
+void forgetMade();
+
 MadeImages& madeImages()
 {
-    static auto* list = new MadeImages;
+    static auto* list = [] {
+        Application::onMemoryWarning().add(&forgetMade);
+        Application::onDeactivate().add(&forgetMade);
+        return new MadeImages;
+    }();
     return *list;
 }
+
+void forgetMade() { madeImages().clear(); }
 
 template <class Function> QImage made(const Made& key, Function make)
 {

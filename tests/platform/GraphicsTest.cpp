@@ -1,11 +1,14 @@
 #include "platform/Graphics.h"
 
+#include "platform/Application.h"
 #include "platform/Picture.h"
 #include "platform/Pixels.h"
 #include "platform/Sprite.h"
 #include "platform/Stage.h"
 
 #include <gtest/gtest.h>
+
+#include <malloc.h>
 
 class GraphicsTest : public testing::Test {
 protected:
@@ -116,4 +119,22 @@ TEST(CanvasTest, coloursAreChangedWithoutTouchingTheBitmap)
     picture->setAlpha(0.5);
     EXPECT_NEAR(shown() >> 24, 0x80, 1);
     EXPECT_EQ(bitmap->pixel(1, 1), 0xFFFF0000);
+}
+
+TEST(CanvasTest, recolouredPicturesAreForgottenWithTheAppInTheBackground)
+{
+    const auto held = [] {
+        const auto memory = mallinfo2();
+        return memory.uordblks + memory.hblkhd;
+    };
+    constexpr std::size_t size = 2000 * 2000 * 4;
+    const auto picture = make<Picture>(make<Pixels>(2000, 2000, false, 0xFF0000));
+    picture->setColour(ColourTransform::tint(0x0000FF, 0.5));
+    const auto holder = make<Sprite>();
+    holder->addChild(picture);
+    const auto before = held();
+    make<Pixels>(4, 4)->draw(*holder);
+    EXPECT_GE(held(), before + size);
+    Application::onDeactivate().call();
+    EXPECT_LT(held(), before + size);
 }
