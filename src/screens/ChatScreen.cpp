@@ -208,6 +208,7 @@ void ChatScreen::clearView()
     m_aboveComposer->dispose();
     m_sender->dispose();
     m_topBar->dispose();
+    m_notices->dispose();
     m_messages->dispose();
     m_background->dispose();
     BaseScreen::clearView();

@@ -16,6 +16,7 @@
 #include "sys/chatManager/OpenChat.h"
 #include "sys/connectionManager/serverTime.h"
 #include "sys/contactsManager/ContactsManager.h"
+#include "sys/signals/follow.h"
 #include "sys/usersManager/UsersManager.h"
 #include "vo/ChatVO.h"
 #include "vo/screen/ChatScreenData.h"
@@ -63,12 +64,16 @@ void addButton(Notice& notice, const QString& text, const std::shared_ptr<IActio
 }
 }
 
-void ChatNotices::construct()
+void ChatNotices::construct() { followNews(true); }
+
+void ChatNotices::dispose() { followNews(false); }
+
+void ChatNotices::followNews(bool on)
 {
-    ChatManager::S_BANNED_IN_CHAT.add(bind<&ChatNotices::onBanned>(this));
-    ChatManager::S_UNBANNED_IN_CHAT.add(bind<&ChatNotices::onUnbanned>(this));
-    ContactsManager::S_CONTACTS_UPDATE.add(bind<&ChatNotices::onContacts>(this));
-    Application::onActivate().add(bind<&ChatNotices::lookForEnd>(this));
+    follow(ChatManager::S_BANNED_IN_CHAT, bind<&ChatNotices::onBanned>(this), on);
+    follow(ChatManager::S_UNBANNED_IN_CHAT, bind<&ChatNotices::onUnbanned>(this), on);
+    follow(ContactsManager::S_CONTACTS_UPDATE, bind<&ChatNotices::onContacts>(this), on);
+    follow(Application::onActivate(), bind<&ChatNotices::lookForEnd>(this), on);
 }
 
 void ChatNotices::beforeMessages()

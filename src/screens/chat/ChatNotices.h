@@ -23,10 +23,13 @@ public:
     void afterMessages();
     void addFriendsOnly();
 
+    void dispose();
+
 protected:
     void construct() override;
 
 private:
+    void followNews(bool on);
     void onBanned(const QString& chatUID, const std::shared_ptr<UserBanData>& ban);
     void onUnbanned(const QString& chatUID);
     void addBan(const std::shared_ptr<UserBanData>& ban);
