@@ -187,7 +187,7 @@ void List::updateRows(Rows rows, RendererClass renderer, const QStringList& imag
         return;
     }
     const double offset = m_offset;
-    const Item first = stays == Stays::FirstRow && offset < 0 ? getFirstVisibleItem() : nullptr;
+    const Item first = stays == Stays::FirstRow && offset < 0 ? firstStaying(rows) : nullptr;
     const int firstY = first ? int(first->y() + offset) : 0;
     const int heightBefore = innerHeight();
     const bool goesOn = stays == Stays::End && m_isMoving && (m_tapper->wasDown() || m_tapper->isFrame);
@@ -385,6 +385,16 @@ int List::getFirstVisibleItemIndex() const
 {
     const std::size_t index = firstBelow(-m_box->y());
     return index < m_items.size() ? int(index) : -1;
+}
+
+std::shared_ptr<ListItem> List::firstStaying(const Rows& rows) const
+{
+    const auto isEnd = [this](const Item& item) { return !item || !isOnShow(*item); };
+    int index = getFirstVisibleItemIndex();
+    Item item = getItemByNum(index);
+    while (!isEnd(item) && std::ranges::find(rows, item->data()) == rows.end())
+        item = getItemByNum(++index);
+    return isEnd(item) ? nullptr : item;
 }
 
 List::Item List::itemAt(QPointF stagePoint) const

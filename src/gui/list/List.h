@@ -82,6 +82,7 @@ public:
     const std::vector<std::shared_ptr<ListItem>>& getStock() const { return m_items; }
     int getFirstVisibleItemIndex() const; // -1 when there is none
     std::shared_ptr<ListItem> getFirstVisibleItem() const { return getItemByNum(getFirstVisibleItemIndex()); }
+    std::shared_ptr<ListItem> firstStaying(const Rows& rows) const; // the first on show that is among these, or null
 
     // --- Scrolling. The offset is 0 at the top, negative when scrolled down, positive while pulled down. ---
     double getBoxY() const { return m_offset; }

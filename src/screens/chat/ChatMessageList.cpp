@@ -82,13 +82,11 @@ void ChatMessageList::show()
     if (m_showsLater)
         return;
     m_hash = chat->lastMessagesHash;
-    const double place = m_list->getBoxY();
-    const Message oldest = chat->oldestReceived();
-    const bool isReadAbove = !isAtBottom(nearBottom) && oldest && oldest == m_oldest.lock();
-    m_list->putData(rowsOf(*chat), rendererOf<ListChatItem>, imageFields, fadingFields);
-    if (isReadAbove)
-        m_list->setBoxY(place);
-    else
+    const List::Rows rows = rowsOf(*chat);
+    const auto read = isAtBottom(nearBottom) ? nullptr : m_list->firstStaying(rows);
+    const int place = read ? int(read->y() + m_list->getBoxY()) : 0;
+    m_list->putData(rows, rendererOf<ListChatItem>, imageFields, fadingFields);
+    if (!read || !m_list->scrollToItem(read->data(), place))
         m_list->scrollBottom();
 }
 
@@ -109,7 +107,6 @@ void ChatMessageList::refill()
 
 List::Rows ChatMessageList::rowsOf(const ChatVO& chat)
 {
-    m_oldest = chat.oldestReceived();
     m_day = {};
     List::Rows rows;
     for (const Message& message : chat.messages()) {

@@ -69,7 +69,6 @@ private:
     std::shared_ptr<List> m_list {};
     QString m_hash {}; // of the page on show
     QDate m_day {}; // of the last day row
-    std::weak_ptr<ChatMessageVO> m_oldest {}; // on show
     std::vector<Message> m_notices {};
     std::shared_ptr<Preloader> m_spinner {};
     std::shared_ptr<Preloader> m_historySpinner {};

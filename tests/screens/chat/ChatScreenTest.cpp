@@ -134,6 +134,7 @@ protected:
         for (const TextFinder::Found& seen : TextFinder(stage()).texts())
             if (seen.box.top() > top && seen.box.bottom() < bottom && seen.text.size() > 1)
                 found += QString::number(seen.box.top() - moved) + ' ' + seen.text;
+        found.sort(); // rows may be drawn in any order
         return found;
     }
 
@@ -295,6 +296,25 @@ TEST_F(ChatScreenTest, olderMessagesComeAboveWhatIsRead)
     // The newest page comes again.
     reconnect();
     EXPECT_EQ(textsBetween(300, 1100), read);
+}
+
+TEST_F(ChatScreenTest, whoReadsFurtherUpStaysThereHoweverMuchWasMissed)
+{
+    enter("Anna Keller");
+    rest();
+    drag({360, 250}, {360, 1100}, 100);
+    drag({360, 250}, {360, 1100}, 100);
+    seconds(2);
+    const auto read = textsBetween(300, 1100);
+    for (const int missed : {3, 60, 160}) {
+        const auto size = chat().messages().size();
+        server.tell("drop");
+        for (int i = 0; i < missed; ++i)
+            server.tell("sayin " + chat().uid() + " u2001 Missed");
+        EXPECT_TRUE(untilTrue([&] { return chat().messages().size() >= size + missed; }, 30)) << missed;
+        seconds(1);
+        EXPECT_EQ(textsBetween(300, 1100), read) << missed;
+    }
 }
 
 TEST_F(ChatScreenTest, aDragGoesOnWhenOlderMessagesCome)
