@@ -1,6 +1,7 @@
 #include "sys/chatManager/ChatHistory.h"
 
 #include "Config.h"
+#include "MobileGui.h"
 #include "data/readBanInfo.h"
 #include "sys/auth/Auth.h"
 #include "sys/auth/OfSession.h"
@@ -15,8 +16,10 @@
 #include "sys/sqlite/SQLite.h"
 #include "sys/store/retryIfLost.h"
 #include "sys/video/VideoUploader.h"
+#include "sys/ws/WS.h"
 #include "sys/ws/WSClient.h"
 #include "type/ChatRoomType.h"
+#include "type/Screens.h"
 #include "utils/Convert.h"
 #include "vo/ChatMessageVO.h"
 #include "vo/ChatVO.h"
@@ -174,10 +177,11 @@ void onNoPage(const LoadRef& load)
         ChatReading::onShown(load->chat);
 }
 
-// Some are missing between what the user is reading and these.
+// Some are missing between what the user is reading and these. Of a chat that he has left they are not fetched.
 bool wouldLosePlace(const LoadRef& load, const QJsonArray& rows)
 {
-    return load->keepsPlace && !load->chat->isJoinedBy(rows);
+    const bool isRead = load->keepsPlace && MobileGui::mainScreenClass() == &Screens::ChatScreen;
+    return isRead && !load->chat->isJoinedBy(rows);
 }
 
 using OnRows = std::function<void(const QJsonArray&)>;
@@ -287,6 +291,8 @@ void fillGap(const LoadRef& load, const QJsonArray& page, const QString& hash)
         [=](const PHPRespond& respond) {
             if (!isWanted(load))
                 return;
+            if (respond.isNetworkError())
+                return onError(load, respond, false);
             if (load->isOutdated)
                 return askServer(load, false);
             QJsonArray whole = page;
