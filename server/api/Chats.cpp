@@ -126,6 +126,14 @@ QJsonValue start(Call& call)
     return call.show(privateWith(call, *other));
 }
 
+QJsonValue startWithTrader(Call& call)
+{
+    const User* other = call.bank.world.userOfCommunity(call.number("orbifynid"));
+    if (!other)
+        throw Refusal {"chat.06 No user " + call.text("orbifynid")};
+    return call.show(privateWith(call, *other));
+}
+
 QJsonValue startOffline(Call& call)
 {
     static const QRegularExpression keyForm("^[A-Za-z0-9]{32}$");
@@ -227,6 +235,7 @@ Methods Areas::chats()
         {"chat.get", get},
         {"chat.updateUnreaded", updateUnreaded},
         {"chat.start", start},
+        {"chat.orbifynstart", startWithTrader},
         {"chat.startOffline", startOffline},
         {"chat.add", add},
         {"chat.remove", remove},

@@ -2,7 +2,6 @@
 
 #include <QJsonArray>
 #include <QJsonDocument>
-#include <algorithm>
 
 namespace {
 constexpr auto noName = "~!~"; // stands for an empty name
@@ -62,9 +61,8 @@ QJsonValue nothing(Call&) { return QJsonArray(); }
 QJsonValue getGallery(Call& call)
 {
     const qint64 id = call.number("orbifynid");
-    const auto isIt = [&](const auto& entry) { return entry.second.communityId == id; };
     QJsonArray pictures;
-    if (id > 0 && std::ranges::any_of(call.bank.world.users, isIt))
+    if (call.bank.world.userOfCommunity(id))
         for (int i = 1; i <= 3; ++i)
             pictures.append(QJsonObject {{"user_id", id}, {"text", ""}, {"main", i == 1 ? "1" : "0"},
                 {"gallery_id", QString::number(i)}, {"created", "1700000000"}, {"image_id", "p" + QString::number(i)}});

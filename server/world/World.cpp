@@ -94,6 +94,14 @@ User* World::userByPhone(qint64 phone)
     return nullptr;
 }
 
+User* World::userOfCommunity(qint64 id)
+{
+    for (auto& [uid, user] : users)
+        if (id != 0 && user.communityId == id)
+            return &user;
+    return nullptr;
+}
+
 Chat* World::chat(const QString& uid)
 {
     const auto found = chats.find(uid);

@@ -19,6 +19,7 @@ public:
 
     User* user(const QString& uid);
     User* userByPhone(qint64 phone);
+    User* userOfCommunity(qint64 id);
     Chat* chat(const QString& uid);
     Chat* privateChat(const QString& one, const QString& other);
 

@@ -47,20 +47,20 @@ constexpr QLatin1String onlyFriends("chat.04 No access - user want to chat only 
 struct OpeningError {
     const char* start;
     const LangText* words; // null = none
+    bool leavesOpenChat; // a chat that did not open is left in any case
 };
 
-// All of these leave the chat.
+// The first that fits says what becomes of the screen.
 constexpr OpeningError errors[] {
-    {ActionType::CHAT_CLOSE_ON_ERROR, nullptr},
-    {"que..06", nullptr}, // those about the question are explained already
-    {"que..07", nullptr},
-    {"que..09", nullptr},
-    {"que..16", &Lang::questionYouAreBanned},
-    {"io", &Lang::textConnectionError},
+    {ActionType::CHAT_CLOSE_ON_ERROR, nullptr, true},
+    {"que..06", nullptr, true}, // those about the question are explained already
+    {"que..07", nullptr, true},
+    {"que..09", nullptr, true},
+    {"que..16", &Lang::questionYouAreBanned, true},
+    {"io", &Lang::textConnectionError, true},
+    {"Json error", &Lang::TEXT_SERVER_CANNT_RESPOND, false},
+    {"", &Lang::somethingWentWrong, false},
 };
-
-// A notification may name a chat that has ended, or that the user has left.
-constexpr const char* goneErrors[] {"chat.02", "chat.04"};
 }
 
 // --- Life ---
@@ -319,17 +319,12 @@ void ChatScreen::onError(const QString& error)
         m_notices->addFriendsOnly();
         return;
     }
-    const auto known = std::ranges::find_if(
+    const auto& known = *std::ranges::find_if(
         errors, [&](const OpeningError& each) { return error.startsWith(QLatin1String(each.start)); });
-    const bool isKnown = known != std::end(errors);
-    const bool isGone = !ChatManager::getCurrentChat()
-        && std::ranges::any_of(goneErrors, [&](const char* start) { return error.startsWith(QLatin1String(start)); });
-    if (!isKnown && !isGone && !error.isEmpty())
+    if (ChatManager::getCurrentChat() && !known.leavesOpenChat && !error.isEmpty())
         return;
-    if (!isKnown)
-        ToastMessage::display(Lang::somethingWentWrong);
-    else if (known->words)
-        ToastMessage::display(*known->words);
+    if (known.words)
+        ToastMessage::display(*known.words);
     leave();
 }
 

@@ -579,11 +579,11 @@ TEST_F(ChatScreenTest, aTextThatIsRefusedAfterItsWriterLeftWaitsInItsChat)
     EXPECT_TRUE(sees("Long and good words"));
 }
 
-TEST_F(ChatScreenTest, whoWritesIntoAChatThatTheServerRefusesHearsOfIt)
+TEST_F(ChatScreenTest, whoWritesBeforeTheChatIsOpenKeepsHisWords)
 {
     enter("Partner");
     back();
-    server.tell("fail chat.start chat.06 User not exists");
+    server.tell("hold chat.start");
     const auto data = make<ChatScreenData>();
     data->type = ChatScreenType::User;
     data->usersUIDs = {"u2001", "u2011"};
@@ -635,15 +635,20 @@ TEST_F(ChatScreenTest, whoCannotHearAVoiceIsToldWhy)
     EXPECT_TRUE(until(Lang::somethingWentWrong));
 }
 
-TEST_F(ChatScreenTest, aNotificationOfAChatThatIsGoneSaysSo)
+TEST_F(ChatScreenTest, aChatThatCanNotBeOpenedIsLeftAndItsUserHearsWhy)
 {
     enter("Partner");
-    back();
     server.tell("expect No chat");
-    Application::onInvoke().call("openUrl", {"morvane://conv/gone"});
-    EXPECT_TRUE(until(Lang::somethingWentWrong));
-    seconds(1);
-    EXPECT_EQ(MobileGui::mainScreenClass(), &Screens::RootScreen);
+    for (const auto& [order, words] : {std::pair {"", Lang::somethingWentWrong},
+             {"fail chat.get core.11 Too many requests", Lang::somethingWentWrong},
+             {"nonsense on", Lang::TEXT_SERVER_CANNT_RESPOND}}) {
+        if (*order)
+            server.tell(order);
+        Application::onInvoke().call("openUrl", {"morvane://conv/gone"});
+        EXPECT_TRUE(until(words)) << order;
+        seconds(4);
+        EXPECT_EQ(MobileGui::mainScreenClass(), &Screens::RootScreen) << order;
+    }
 }
 
 TEST_F(ChatScreenTest, whatIsWrittenOfflineLeavesOnceAndInOrder)
