@@ -1,6 +1,8 @@
 #include "utils/Convert.h"
 
+#include <QJsonObject>
 #include <QLocale>
+#include <QMap>
 
 #include <algorithm>
 #include <cmath>
@@ -39,6 +41,31 @@ QString Convert::toText(const QJsonValue& value)
 }
 
 QString Convert::asText(const QJsonValue& value) { return value.isString() ? value.toString() : QString(); }
+
+bool Convert::isList(const QJsonValue& value)
+{
+    const auto isPlace = [](const QString& key) {
+        bool isNumber = false;
+        key.toUInt(&isNumber);
+        return isNumber;
+    };
+    const QStringList keys = value.toObject().keys();
+    return value.isArray() || (value.isObject() && std::ranges::all_of(keys, isPlace));
+}
+
+QJsonArray Convert::toList(const QJsonValue& value)
+{
+    if (!value.isObject() || !isList(value))
+        return value.toArray();
+    QMap<uint, QJsonValue> inOrder;
+    const QJsonObject byPlace = value.toObject();
+    for (auto each = byPlace.begin(); each != byPlace.end(); ++each)
+        inOrder.insert(each.key().toUInt(), each.value());
+    QJsonArray list;
+    for (const QJsonValue& each : std::as_const(inOrder))
+        list.append(each);
+    return list;
+}
 
 bool Convert::truthy(const QJsonValue& value)
 {

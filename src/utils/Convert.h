@@ -1,6 +1,6 @@
 #pragma once
 
-#include <QJsonValue>
+#include <QJsonArray>
 #include <QString>
 
 // The one place that reads loosely typed values and rounds numbers.
@@ -22,6 +22,10 @@ public:
 
     // A null text says that there is none, "" is a text.
     static QJsonValue orNull(const QString& text) { return text.isNull() ? QJsonValue() : QJsonValue(text); }
+
+    // Some servers write a list with a gap as an object with the keys "0" and "2".
+    static bool isList(const QJsonValue& value);
+    static QJsonArray toList(const QJsonValue& value); // empty for what is none
 
     // Neither absent nor null.
     static bool isPresent(const QJsonValue& value) { return !value.isUndefined() && !value.isNull(); }

@@ -80,8 +80,8 @@ void ChatVO::setData(const QJsonObject& data)
         channelData = ChannelData();
     m_accessed = Convert::toNumber(data["accessed"_L1]);
     m_ownerUID = Convert::toText(data["ownerID"_L1]);
-    m_usersKnown = data["users"_L1].isArray();
-    setUsers(data["users"_L1].toArray(), {});
+    m_usersKnown = Convert::isList(data["users"_L1]);
+    setUsers(Convert::toList(data["users"_L1]), {});
     if (const QJsonValue allowed = data["pushAllowed"_L1]; !allowed.isUndefined())
         m_pushAllowed = Convert::truthy(allowed);
     if (const QJsonValue pid = data["pointID"_L1]; !pid.isUndefined())
@@ -124,9 +124,9 @@ bool ChatVO::update(const QJsonObject& data)
         m_lastUpdate = data;
         m_lastUpdate["securityKey"_L1] = securityKey();
     }
-    if (const QJsonValue members = data["users"_L1]; members.isArray()) {
+    if (const QJsonValue members = data["users"_L1]; Convert::isList(members)) {
         m_usersKnown = true;
-        setUsers(members.toArray(), m_users);
+        setUsers(Convert::toList(members), m_users);
         updateTitle();
     }
     return changed;

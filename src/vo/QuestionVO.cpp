@@ -47,11 +47,11 @@ void QuestionVO::update(const QJsonObject& data)
         m_answersMaxCount = Convert::toInt32(answers[1]);
     }
     m_unread.clear();
-    for (const QJsonValue chatUID : data["unread"].toArray())
+    for (const QJsonValue chatUID : Convert::toList(data["unread"]))
         m_unread.append(Convert::toText(chatUID));
-    if (const QJsonValue categories = data["categories"]; categories.isArray()) {
+    if (const QJsonValue categories = data["categories"]; Convert::isList(categories)) {
         m_categories.clear();
-        for (const QJsonValue category : categories.toArray())
+        for (const QJsonValue category : Convert::toList(categories))
             m_categories.push_back(Convert::toInt32(category));
     }
     fillUser(data);

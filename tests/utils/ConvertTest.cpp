@@ -1,5 +1,7 @@
 #include "utils/Convert.h"
 
+#include "utils/Json.h"
+
 #include <QJsonArray>
 #include <QJsonObject>
 #include <gtest/gtest.h>
@@ -68,6 +70,22 @@ TEST(ConvertTest, parsesOnlyDecimalNumbers)
             {"-", notANumber}, {"0x10", notANumber}, {"inf", notANumber}, {"nan", notANumber}, {"1 2", notANumber}};
     for (const auto& [text, number] : cases)
         expectNumber(number, Convert::parseNumber(text), text);
+}
+
+TEST(ConvertTest, aListWithAGapIsAList)
+{
+    const struct {
+        const char* value;
+        bool isList;
+        const char* list;
+    } cases[] = {{R"({"v":["a","b"]})", true, R"(["a","b"])"}, {R"({"v":[]})", true, "[]"}, {R"({"v":{}})", true, "[]"},
+        {R"({"v":{"10":"c","0":"a","2":"b"}})", true, R"(["a","b","c"])"}, {R"({"v":{"0":"a","x":"b"}})", false, "[]"},
+        {R"({"v":null})", false, "[]"}, {"{}", false, "[]"}, {R"({"v":"0"})", false, "[]"}};
+    for (const auto& [text, isList, list] : cases) {
+        const QJsonValue value = Json::parse(text)["v"];
+        EXPECT_EQ(isList, Convert::isList(value)) << text;
+        EXPECT_EQ(list, Json::write(Convert::toList(value))) << text;
+    }
 }
 
 TEST(ConvertTest, writesNumbersWithoutExponent)

@@ -39,7 +39,7 @@ void BotsState::build(const QJsonValue& list, bool isStored)
 {
     QList<std::shared_ptr<ChatUserVO>> sorted;
     QSet<QString> known;
-    const QJsonArray records = list.toArray();
+    const QJsonArray records = Convert::toList(list);
     for (const QJsonValue& record : records) {
         const QString uid = Convert::toText(record["uid"]);
         if (uid.isEmpty() || known.contains(uid))

@@ -70,7 +70,7 @@ bool ChannelsState::hasNews() const
 
 void ChannelsState::build(const QJsonValue& list, bool isStored)
 {
-    const QJsonArray records = list.toArray();
+    const QJsonArray records = Convert::toList(list);
     if (isStored) {
         takeStored(records);
     } else {
@@ -178,7 +178,7 @@ void ChannelList::restore(const Answer<>& then)
         return then();
     Store::load(Store::VAR_CHANNELS, inThisSession([then](const QJsonValue& stored) {
         if (!state().isHeld())
-            state().takeStored(stored.toArray());
+            state().takeStored(Convert::toList(stored));
         then();
     }));
 }

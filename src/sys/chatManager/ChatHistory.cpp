@@ -82,7 +82,7 @@ double idOf(const QJsonValue& row) { return Convert::toNumber(row["id"]); }
 QJsonArray pageOf(const PHPRespond& respond)
 {
     QJsonArray page;
-    for (const QJsonValue& message : respond.data["messages"].toArray())
+    for (const QJsonValue& message : Convert::toList(respond.data["messages"]))
         if (idOf(message) > 0)
             page.append(message);
     return page;
@@ -316,7 +316,7 @@ void onPage(const LoadRef& load, const PHPRespond& respond, bool first)
     load->failed = false;
     if (load->isOutdated)
         return askServer(load, first);
-    ChatReading::onStatistics(load->chat, respond.data["stat"].toArray());
+    ChatReading::onStatistics(load->chat, Convert::toList(respond.data["stat"]));
     const QJsonArray page = pageOf(respond);
     if (!page.isEmpty() && SQLite::isReady())
         return store(load, page, Convert::asText(respond.data["hash"]), first);

@@ -138,9 +138,9 @@ void merge(const QJsonValue& data, const SinceAsked& since, bool isWhole)
 {
     state().isHeld = true;
     // Without a list: nothing has changed.
-    if (!data["latest"].isArray())
+    if (!Convert::isList(data["latest"]))
         return;
-    const QJsonArray page = data["latest"].toArray();
+    const QJsonArray page = Convert::toList(data["latest"]);
     for (const QJsonValue& record : page)
         take(record.toObject(), since);
     if (isWhole && PublishedList::isSound(page)) {

@@ -34,6 +34,7 @@ struct ContactsState final : PublishedList {
     }
     void ask(const PHP::Reply& reply, const QString& hash) override;
     QJsonValue listIn(const QJsonValue& data) const override;
+    QList<QJsonValue> partsOf(const QJsonValue& data) const override;
     void build(const QJsonValue& data, bool isStored) override;
     void onEnd(End end) override;
     bool hasNews() const override;
@@ -60,9 +61,15 @@ bool ContactsState::hasNews() const
 
 QJsonValue ContactsState::listIn(const QJsonValue& data) const
 {
-    const bool hasList = std::any_of(
-        std::begin(lists), std::end(lists), [&](const char* list) { return data[QLatin1String(list)].isArray(); });
-    return hasList ? data : QJsonValue();
+    return std::ranges::any_of(partsOf(data), &Convert::isPresent) ? data : QJsonValue();
+}
+
+QList<QJsonValue> ContactsState::partsOf(const QJsonValue& data) const
+{
+    QList<QJsonValue> parts;
+    for (const char* list : lists)
+        parts += data[QLatin1String(list)];
+    return parts;
 }
 
 // The own notes, then by name; who has no name comes last.
@@ -96,11 +103,9 @@ void ContactsState::build(const QJsonValue& data, bool)
         uids.insert(uid);
         built.push_back(make<ContactVO>(contact));
     };
-    for (const char* list : lists) {
-        const QJsonArray people = data[QLatin1String(list)].toArray();
-        for (const QJsonValue& contact : people)
+    for (const QJsonValue& part : partsOf(data))
+        for (const QJsonValue& contact : Convert::toList(part))
             add(contact.toObject());
-    }
     add({{"uid", Config::NOTEBOOK_USER_UID()}});
     // The old ones go last: users who stay must not lose their records.
     const Contacts old = contacts.value_or(Contacts());

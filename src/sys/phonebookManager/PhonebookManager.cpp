@@ -110,7 +110,7 @@ void PhonebookState::ask(const PHP::Reply& reply, const QString& hash)
 void PhonebookState::build(const QJsonValue& list, bool isStored)
 {
     const auto known = std::exchange(matches, {});
-    const QJsonArray users = list.toArray();
+    const QJsonArray users = Convert::toList(list);
     for (const QJsonValue& user : users) {
         const QString phone = Convert::numberText(Crypter::getNumberByBase(Convert::toText(user["phone"])));
         if (!matches.contains(phone))

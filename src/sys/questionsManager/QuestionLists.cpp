@@ -9,6 +9,7 @@
 #include "sys/questionsManager/QuestionFilter.h"
 #include "sys/questionsManager/QuestionNews.h"
 #include "sys/store/FreshRequest.h"
+#include "sys/store/PublishedList.h"
 #include "sys/store/retryIfLost.h"
 #include "sys/ws/WS.h"
 #include "utils/Convert.h"
@@ -193,12 +194,23 @@ struct AskedPage {
 
 void askForPage(int limit, const FreshRequest::Answered& answered);
 
+constexpr const char* lists[] = {"mine", "others"};
+
+// A damaged list does not say what has gone, and must not pass for known.
+bool isSound(const QJsonValue& data)
+{
+    return std::ranges::all_of(lists, [&](const char* name) {
+        const QJsonValue list = data[QLatin1String(name)];
+        return !Convert::isPresent(list) || PublishedList::isSound(list);
+    });
+}
+
 void merge(const QJsonValue& data, const QSet<QString>& news, const SinceAsked& since)
 {
     const QSet<QString> newsNow = state().news;
     QSet<QString> named;
-    for (const char* list : {"mine", "others"}) {
-        const QJsonArray records = data[QLatin1String(list)].toArray();
+    for (const char* list : lists) {
+        const QJsonArray records = Convert::toList(data[QLatin1String(list)]);
         for (const QJsonValue& value : records) {
             const QJsonObject record = value.toObject();
             const QString uid = Convert::toText(record["uid"]);
@@ -209,7 +221,7 @@ void merge(const QJsonValue& data, const QSet<QString>& news, const SinceAsked& 
                 known->isListed = known->question->status() != "removed";
         }
     }
-    const QStringList all = state().known.keys();
+    const QStringList all = isSound(data) ? state().known.keys() : QStringList();
     for (const QString& uid : all)
         if (state().known[uid].isListed && !named.contains(uid) && !news.contains(uid))
             takeOff(uid);
@@ -224,7 +236,7 @@ void onPage(const PHPRespond& respond, const AskedPage& asked)
     const bool isNew = !respond.error && respond.data.isObject() && (hash.isEmpty() || hash != asked.hash);
     const bool isLast = !isNew || asked.limit != firstPage;
     if (isNew) {
-        state().hash = hash;
+        state().hash = isSound(respond.data) ? hash : QString();
         state().isLoaded = true;
         const QSet<QString> news = state().news;
         // The whole page is asked for before the first few are shown.

@@ -4,14 +4,7 @@
 #include "sys/store/Store.h"
 #include "utils/Convert.h"
 
-#include <QJsonArray>
-#include <QJsonObject>
-
 #include <algorithm>
-
-namespace {
-bool isList(const QJsonValue& value) { return value.isArray() || value.isObject(); }
-}
 
 void PublishedList::load()
 {
@@ -59,25 +52,34 @@ void PublishedList::onReply(const PHPRespond& respond, const FreshRequest::Answe
         return;
     answered(FreshRequest::endOf(respond));
     const QJsonValue list = respond.error ? QJsonValue() : listIn(respond.data);
-    if (!isList(list))
+    if (!isList(list)) {
+        if (Convert::isPresent(list))
+            keepHash({});
         return onEnd(respond.error ? End::Failed : End::Unchanged);
+    }
     m_isHeld = true;
-    m_hash = isSound(list) ? Convert::toText(respond.data["hash"]) : QString();
-    Store::save(m_hashKey, m_hash);
+    const auto isSoundPart = [](const QJsonValue& part) { return !Convert::isPresent(part) || isSound(part); };
+    keepHash(std::ranges::all_of(partsOf(list), isSoundPart) ? Convert::toText(respond.data["hash"]) : QString());
     keep(list);
     build(list, false);
     onEnd(End::Changed);
 }
 
+bool PublishedList::isList(const QJsonValue& value) const
+{
+    return std::ranges::any_of(partsOf(value), &Convert::isList);
+}
+
 void PublishedList::keep(const QJsonValue& list) const { Store::save(m_listKey, list); }
+
+void PublishedList::keepHash(const QString& hash)
+{
+    m_hash = hash;
+    Store::save(m_hashKey, hash);
+}
 
 bool PublishedList::isSound(const QJsonValue& list)
 {
     const auto hasSubject = [](const QJsonValue& record) { return !Convert::toText(record["uid"]).isEmpty(); };
-    const QJsonArray records = list.toArray();
-    // Some lists come in several parts.
-    const QJsonObject parts = list.toObject();
-    return std::all_of(records.begin(), records.end(), hasSubject)
-        && std::all_of(
-            parts.begin(), parts.end(), [](const QJsonValue& part) { return !part.isArray() || isSound(part); });
+    return Convert::isList(list) && std::ranges::all_of(Convert::toList(list), hasSubject);
 }

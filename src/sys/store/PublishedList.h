@@ -30,7 +30,8 @@ protected:
     ~PublishedList() = default;
 
     virtual void ask(const PHP::Reply& reply, const QString& hash) = 0;
-    virtual QJsonValue listIn(const QJsonValue& data) const = 0; // of the server's data; no list = nothing has changed
+    virtual QJsonValue listIn(const QJsonValue& data) const = 0; // of the server's data; null = nothing has changed
+    virtual QList<QJsonValue> partsOf(const QJsonValue& list) const { return {list}; } // some come in several lists
     virtual void build(const QJsonValue& list, bool isStored) = 0;
     virtual void onEnd(End) {}
     // Since the last question. It may have changed back there: "unchanged" would hide that.
@@ -38,6 +39,8 @@ protected:
     void keep(const QJsonValue& list) const; // in place of the server's own
 
 private:
+    bool isList(const QJsonValue& value) const;
+    void keepHash(const QString& hash);
     void start(const FreshRequest::Answered& answered);
     void loadHash(const QJsonValue& list, const FreshRequest::Answered& answered);
     void askServer(const FreshRequest::Answered& answered);

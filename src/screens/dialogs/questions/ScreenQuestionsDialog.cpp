@@ -17,6 +17,7 @@
 #include "sys/theme/AppTheme.h"
 #include "type/HitZoneType.h"
 #include "type/Screens.h"
+#include "utils/Convert.h"
 #include "utils/TextUtils.h"
 #include "vo/ChatVO.h"
 #include "vo/QuestionVO.h"
@@ -97,7 +98,7 @@ void ScreenQuestionsDialog::onAnswers(const PHPRespond& respond)
         return setMessage(Lang::errorAnswersLoading);
     if (!respond.data.isObject()) // as known
         return setMessage({});
-    const QJsonArray answers = respond.data["answers"].toArray();
+    const QJsonArray answers = Convert::toList(respond.data["answers"]);
     show(answers);
     setMessage(answers.isEmpty() ? QString(Lang::answerAreEmpty) : QString());
 }

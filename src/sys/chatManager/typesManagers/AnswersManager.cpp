@@ -63,12 +63,15 @@ bool isListed(const Chat& chat)
 
 // --- The list ---
 
-void merge(const QJsonObject& data, const SinceAsked& since)
+void merge(QJsonObject data, const SinceAsked& since)
 {
-    const QJsonArray page = data["latest"].toArray();
+    const QJsonArray page = Convert::toList(data["latest"]);
     for (const QJsonValue& record : page)
         state().chats.take(record.toObject(), since);
-    if (PublishedList::isSound(page))
+    // Without a list there are none left.
+    if (Convert::isPresent(data["latest"]) && !PublishedList::isSound(data["latest"]))
+        data.remove("hash");
+    else
         // Some servers do not name the chats of public questions, which are channels.
         state().chats.endMissing(page, since, [&](const ChatVO& chat) {
             return chat.type() == ChatRoomType::CHANNEL || isSilent(chat) || SyncedChats::isBeyond(page, chat);
@@ -102,14 +105,14 @@ void askServer(const FreshRequest::Answered& answered, const QString& hash = {})
 
 void takeStored(const QJsonValue& stored, const SinceAsked& since)
 {
-    const QJsonArray latest = stored["latest"].toArray();
+    const QJsonArray latest = Convert::toList(stored["latest"]);
     for (const QJsonValue& record : latest)
         state().chats.restore(record.toObject(), since);
 }
 
 void onStored(const QJsonValue& stored, bool error, const SinceAsked& since, const FreshRequest::Answered& answered)
 {
-    if (error || stored["latest"].toArray().isEmpty())
+    if (error || Convert::toList(stored["latest"]).isEmpty())
         return askServer(answered);
     takeStored(stored, since);
     AnswersManager::S_ANSWERS.invoke();
@@ -166,7 +169,7 @@ void forgetStored(const QString& chatUID)
         if (error)
             return;
         QJsonObject data = stored.toObject();
-        QJsonArray latest = data["latest"].toArray();
+        QJsonArray latest = Convert::toList(data["latest"]);
         const auto place = std::ranges::find_if(
             latest, [&](const QJsonValue& record) { return Convert::toText(record["uid"]) == chatUID; });
         if (place == latest.end())
@@ -201,7 +204,7 @@ void setCount(const Question& question, int count)
 
 void onAnswers(const QString& questionUID, const PHPRespond& respond, const SinceAsked& since)
 {
-    const QJsonArray answers = respond.error ? QJsonArray() : respond.data["answers"].toArray();
+    const QJsonArray answers = respond.error ? QJsonArray() : Convert::toList(respond.data["answers"]);
     for (const QJsonValue& record : answers)
         state().chats.take(record.toObject(), since);
     AnswersManager::S_ANSWERS_LOADED_FROM_PHP.invoke(respond);
@@ -212,7 +215,8 @@ void onAnswers(const QString& questionUID, const PHPRespond& respond, const Sinc
         return AnswersManager::S_QUESTION_ANSWERS.invoke(question);
     if (!answers.isEmpty())
         Store::save(storeKey(questionUID), respond.data);
-    setCount(question, int(answers.size()));
+    if (!Convert::isPresent(respond.data["answers"]) || Convert::isList(respond.data["answers"]))
+        setCount(question, int(answers.size()));
 }
 
 // The chat's screen is just being left, and takes along what lies above it.
@@ -312,7 +316,7 @@ void AnswersManager::getAnswersByQuestionUID(const QString& questionUID)
     if (questionUID.isEmpty())
         return;
     Store::load(storeKey(questionUID), inThisSession([=, since = SinceAsked()](const QJsonValue& stored) {
-        const QJsonArray answers = stored["answers"].toArray();
+        const QJsonArray answers = Convert::toList(stored["answers"]);
         for (const QJsonValue& record : answers)
             state().chats.restore(record.toObject(), since);
         DialogManager::showQuestionsDialog(Lang::latestAnswer, questionUID, answers);

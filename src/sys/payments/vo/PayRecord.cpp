@@ -40,7 +40,7 @@ std::shared_ptr<PayRecord> PayRecord::of(const QJsonValue& value)
 PayRecords PayRecord::list(const QJsonValue& values)
 {
     PayRecords records;
-    for (const QJsonValue value : values.toArray())
+    for (const QJsonValue value : Convert::toList(values))
         if (const auto record = of(value))
             records.push_back(record);
     return records;

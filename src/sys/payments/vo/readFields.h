@@ -20,10 +20,10 @@ template <class Field> void readField(const QJsonObject& reply, const char* name
         field = Convert::toNumber(value);
     } else if constexpr (std::is_same_v<Field, QStringList>) {
         field.clear();
-        for (const QJsonValue element : value.toArray())
+        for (const QJsonValue element : Convert::toList(value))
             field += Convert::toText(element);
     } else if constexpr (std::is_same_v<Field, QJsonArray>) {
-        field = value.toArray();
+        field = Convert::toList(value);
     } else if constexpr (std::is_same_v<Field, QJsonObject>) {
         field = value.toObject();
     } else {
