@@ -1354,7 +1354,7 @@ TEST_F(ChatManagerTest, aChatBegunOfflineJoinsTheOneThatIsOpen)
     ASSERT_TRUE(isConfirmed(*open));
     EXPECT_EQ(ChatManager::getCurrentChat(), open);
     const QStringList both = shown(*open, 2);
-    EXPECT_TRUE(both.contains("Hello again") && both.contains("from here")) << "of the same second";
+    EXPECT_TRUE(both.contains("Hello again") && both.contains("from here")) << both.join(" | ").toStdString();
     const auto list = ChatManager::allChats();
     EXPECT_EQ(std::ranges::count(list, uid, &ChatVO::uid), 1);
     EXPECT_EQ(ChatManager::getChatWithUsersList({"u2001"}), open);
