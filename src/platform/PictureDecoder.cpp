@@ -29,7 +29,7 @@ qint64 threadMilliseconds()
     return qint64(time.tv_sec) * 1000 + time.tv_nsec / 1'000'000;
 }
 
-// A file that ends once its decoder has worked for too long, or for nobody. Of a QBuffer a decoder may take all at once.
+// A file that ends once its decoder has worked for too long or for nobody. Of a QBuffer a decoder may take all at once.
 class TimedFile : public QIODevice {
 public:
     TimedFile(const QByteArray& bytes, const PictureWish& wish)
