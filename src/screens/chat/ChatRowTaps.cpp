@@ -25,7 +25,7 @@ void ChatRowTaps::showMenu(const std::shared_ptr<ChatVO>& chat)
         menu.push_back(make<LinkRow>(Lang::startVideoChat, Call));
     DialogManager::showDialog(Screens::ScreenLinksDialog,
         pickerData<LinkRow>({
-            .title = chat->title(),
+            .title = chat->isPublicQuestion() ? chat->nameOfAsker() : chat->title(),
             .rows = menu,
             .renderer = rendererOf<ListLink>,
             .callback =

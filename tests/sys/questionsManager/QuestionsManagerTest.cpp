@@ -757,6 +757,10 @@ TEST_F(QuestionsManagerTest, answerChatsAreKeptEqualToTheServers)
     EXPECT_EQ(callsOf("chat.hLatest"), 1);
     // One record for each chat, whoever asks for it.
     EXPECT_EQ(ChatManager::getChatByUID(all[0]->uid()), all[0]);
+    const auto isPublic = [](const auto& chat) { return chat->isPublicQuestion(); };
+    const auto pizza = std::ranges::find_if(all, isPublic);
+    ASSERT_NE(pizza, all.end());
+    EXPECT_TRUE(untilTrue([&] { return (*pizza)->nameOfAsker() == Auth::username(); }));
     const QString gone = all[0]->uid();
     ChatManager::removeUser(gone);
     ASSERT_TRUE(untilTrue([&] { return !AnswersManager::getAnswer(gone); }));

@@ -63,6 +63,17 @@ bool isListed(const Chat& chat)
 
 // --- The list ---
 
+// The chat of a public question is called after who asks, whom only the question names.
+void findAskers()
+{
+    for (const Chat& chat : all())
+        if (chat->isPublicQuestion() && !chat->getQuestion())
+            ChatNeighbours::questions.ask(chat->questionID(), inThisSession([chat](const Question& question) {
+                if (question && !chat->isDisposed() && chat->setQuestion(question))
+                    AnswersManager::S_ANSWERS.invoke();
+            }));
+}
+
 void merge(QJsonObject data, const SinceAsked& since)
 {
     const QJsonArray page = Convert::toList(data["latest"]);
@@ -95,6 +106,7 @@ void onLatest(const PHPRespond& respond, const SinceAsked& since, const FreshReq
     if (respond.data.isObject())
         merge(respond.data.toObject(), since);
     AnswersManager::S_ANSWERS.invoke();
+    findAskers();
 }
 
 void askServer(const FreshRequest::Answered& answered, const QString& hash = {})
