@@ -20,6 +20,7 @@
 #include "sys/echo/echo.h"
 #include "sys/notificationManager/PushNotificationsNative.h"
 #include "sys/overlays/Overlays.h"
+#include "sys/payments/PayAPIManager.h"
 #include "sys/payments/PayManager.h"
 #include "sys/questionsManager/QuestionsManager.h"
 #include "sys/serviceScreenManager/ServiceScreenManager.h"
@@ -253,6 +254,9 @@ void MobileGui::changeMainScreen(const ScreenClass& screen, const std::shared_pt
     const bool wasInside = PayManager::isInsidePaymentsScreenNow();
     const bool goesInside = screen.isA(Screens::PaymentsArea);
     PayManager::setInsidePaymentsScreenNow(goesInside);
+    // Who comes back to one of the others is in an account, and goes on from there without another choice.
+    if (goesInside && screen != Screens::PaymentsScreen && !PayAPIManager::selectedAPI.isEmpty())
+        PayAPIManager::needSelectAPI = false;
     if (goesInside)
         QuestionsManager::setInOut(false);
     if (!leadsToChannel(data.get()))

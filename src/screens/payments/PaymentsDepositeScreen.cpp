@@ -49,7 +49,7 @@ void PaymentsDepositeScreen::createView()
         bind<&PaymentsDepositeScreen::openAddCard>(this), bind<&PaymentsDepositeScreen::drawView>(this));
     addField(m_myCards);
     setMainButton(Lang::textProceed, bind<&PaymentsDepositeScreen::onProceed>(this));
-    m_page = make<PaymentsPage>(bind<&PaymentsDepositeScreen::onPageClosed>(this));
+    m_page = make<PaymentsPage>();
     _view->addChild(m_page);
 
     hear<PayManager::S_DEPOSIT_URL_RECEIVED>(bind<&PaymentsDepositeScreen::onReply>(this));
@@ -259,13 +259,6 @@ void PaymentsDepositeScreen::mailInstructions()
                 + "&body=" + encoded(QString(text).replace("\n", "\r\n")));
     };
     DialogManager::showDialog(Screens::SendEmailDialog, dialog);
-}
-
-// The money of a card payment is there by then.
-void PaymentsDepositeScreen::onPageClosed(const QString& address)
-{
-    if (!address.isEmpty())
-        PayManager::callGetAccountInfo();
 }
 
 // --- Life ---

@@ -41,7 +41,6 @@ private:
     void onCardReply(const QJsonValue& data, const QString& callID);
 
     void openAddCard();
-    void onPageClosed(const QString& address);
     void onSettled(const QString& status);
     void showInstructions(const QString& text);
     void copyInstructions();

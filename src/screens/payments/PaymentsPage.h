@@ -23,7 +23,7 @@ class PaymentsPage : public Sprite {
 public:
     // Gets the address that ended the page; empty when the user closed it. Pages add to it what came of it, as in
     // "add_card" and "&success=true".
-    explicit PaymentsPage(const Callback<QString>& onClosed)
+    explicit PaymentsPage(const Callback<QString>& onClosed = {})
         : m_onClosed(onClosed)
     {
     }

@@ -18,8 +18,6 @@
 #include "sys/dialogManager/alertWhenFree.h"
 #include "sys/notificationManager/PushNotificationsNative.h"
 #include "sys/overlays/Overlays.h"
-#include "sys/payments/PayAPIManager.h"
-#include "sys/payments/PayManager.h"
 #include "sys/serviceScreenManager/ServiceScreenManager.h"
 #include "sys/settings/DeviceManager.h"
 #include "sys/settings/IdleManager.h"
@@ -52,7 +50,6 @@ struct CallState {
     std::shared_ptr<CallVO> record {};
     std::shared_ptr<WebRTCChannel> channel {};
     std::shared_ptr<ScreenData> back {}; // the screen before the call; null = none
-    bool hasChosenBank = false; // there, in the payments
     Answer<> composition {}; // what was composed above it
     bool ringsThere = false;
     bool isAskingAccess = false;
@@ -186,7 +183,6 @@ void rememberScreen()
         return;
     state().back = make<ScreenData>();
     MobileGui::setBackToMainScreen(*state().back);
-    state().hasChosenBank = PayManager::isInsidePaymentsScreenNow() && !PayAPIManager::needSelectAPI;
 }
 
 // Above the screen it was meant for.
@@ -204,8 +200,6 @@ void showComposition()
 // The way stays known: the next call may ring while this one's screen is still on show.
 void goBack()
 {
-    if (state().hasChosenBank)
-        PayAPIManager::needSelectAPI = false;
     if (const auto back = state().back)
         MobileGui::changeMainScreen(*back->backScreen, back->backScreenData);
     else
@@ -282,7 +276,6 @@ bool CallManager::postpone(const ScreenClass& screen, const std::shared_ptr<Scre
     if (!CallControl::current() || isInPhoneViews() || isOfCalls(&screen) || screen == Screens::AuthScreen)
         return false;
     state().composition = {}; // it was meant for the screen before
-    state().hasChosenBank = false;
     const auto before = std::exchange(state().back, make<ScreenData>());
     state().back->backScreen = &screen;
     state().back->backScreenData = data;
@@ -450,7 +443,6 @@ void CallControl::onSessionEnd()
 {
     state().back = nullptr;
     state().composition = {};
-    state().hasChosenBank = false;
     if (current())
         stop();
 }

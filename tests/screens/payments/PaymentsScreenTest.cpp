@@ -318,14 +318,23 @@ TEST_F(PaymentsScreenTest, whoIsInterruptedFindsHisFormAgain)
     askForHelp();
     EXPECT_TRUE(until("12.5")) << texts().join(" | ").toStdString();
 
-    for (int visit = 1; visit <= 2; ++visit) {
+    const auto readMessage = [this] {
         server.tell("say Good morning");
         tapOnce(Lang::sentYouMessage);
         readNoNews();
         seconds(1);
         back();
+    };
+    for (int visit = 1; visit <= 2; ++visit) {
+        readMessage();
         EXPECT_TRUE(until("12.5")) << texts().join(" | ").toStdString();
     }
+    MobileGui::changeMainScreen(Screens::PaymentsSettingsScreen);
+    seconds(1);
+    readMessage();
+    ASSERT_TRUE(until("Change password"));
+    back();
+    EXPECT_TRUE(until("12.5")) << texts().join(" | ").toStdString();
 }
 
 TEST_F(PaymentsScreenTest, whatOneBankMayStillPayTheOtherDoesNotPayToo)
