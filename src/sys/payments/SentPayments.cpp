@@ -247,9 +247,9 @@ void tellPending(const QString& callID)
     const auto search = sent().searches.value(callID);
     if (!search)
         return ToastMessage::display(Lang::pendingPayment);
-    // The user may have gone on to the other server, and the search waits for its own. In the payments he sees an
-    // account, and the next payment must go to its bank.
-    if (!PayManager::isInsidePaymentsScreenNow())
+    // The user may have gone on to the other server, and the search waits for its own. But while he sees an account, in
+    // the payments or in a popup, the next payment must go to its bank.
+    if (!PayManager::isInsidePaymentsScreenNow() && !InvoiceManager::isProcessingInvoice())
         PayAPIManager::selectAPIOf(stored(callID).trace.server);
     search->tellPending();
 }

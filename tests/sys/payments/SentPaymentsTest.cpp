@@ -28,21 +28,26 @@ protected:
         InvoiceManager::S_PAY_TASK_COMPLETED.add(+[] { ++completed; });
     }
 
-    // As the bank is told to take it.
-    void pay(const QString& order)
+    std::shared_ptr<PayTaskVO> beginGift()
     {
         const auto task = make<PayTaskVO>(PayTaskVO::TASK_TYPE_PAY_GIFT_BY_UID);
         task->amount = 12.5;
         task->currency = "EUR";
         task->from_uid = Auth::uid();
         task->to_uid = "u2000";
-        task->subject = subject;
         static bool isReady;
         isReady = false;
         InvoiceManager::S_ACCOUNT_READY.add(+[] { isReady = true; });
         InvoiceManager::preProcessInvoce(task);
-        ASSERT_TRUE(untilTrue([] { return isReady; }));
-        task->from_wallet = PayManager::accountInfo()->accounts.at(0)->text("ACCOUNT_NUMBER");
+        EXPECT_TRUE(untilTrue([] { return isReady; }));
+        task->from_wallet = wallet(0);
+        return task;
+    }
+    // As the bank is told to take it.
+    void pay(const QString& order)
+    {
+        const auto task = beginGift();
+        task->subject = subject;
         server.tell(order);
         untilTrue([] { return false; }, 0.2); // of its end the connection hears by then
         ASSERT_TRUE(InvoiceManager::sendPaymentToPayServer(task, payCallID()));
@@ -52,7 +57,8 @@ protected:
     void givePassword()
     {
         ASSERT_TRUE(waitFor(Screens::ScreenPayPassDialog));
-        server.tell("answer GET:europe/account/news []"); // they would lie above the rest
+        for (const char* bank : {"europe", "swiss"}) // their news would lie above the rest
+            server.tell(QStringLiteral("answer GET:%1/account/news []").arg(bank));
         answer(1, password);
     }
 
@@ -274,6 +280,28 @@ TEST_F(SentPaymentsTest, theSameDoesNotLeaveInTheNextSessionEither)
     EXPECT_TRUE(send(3));
 }
 
+TEST_F(SentPaymentsTest, aGiftLeavesFromTheBankWhoseWalletHeSees)
+{
+    signIn();
+    PayAPIManager::selectSwissAPI();
+    enterPayments();
+    PayManager::callGetAccountInfo();
+    givePassword();
+    ASSERT_TRUE(untilTrue([] { return PayManager::accountInfo() != nullptr; }));
+    loseOne("swiss/money/send", &sendMoney, 600);
+    PayManager::setInsidePaymentsScreenNow(false);
+
+    const auto gift = beginGift();
+    EXPECT_FALSE(InvoiceManager::sendPaymentToPayServer(gift, payCallID()));
+    ASSERT_TRUE(waitFor(Screens::ScreenAlertDialog));
+    EXPECT_EQ(dialogTitle(), "Pending payment");
+    answer(1);
+    gift->amount = 3;
+    EXPECT_TRUE(InvoiceManager::sendPaymentToPayServer(gift, payCallID()));
+    EXPECT_TRUE(untilTrue([] { return completed == 1; }));
+    EXPECT_EQ(server.callsOf("PUT:europe/money/send"), 1);
+}
+
 TEST_F(SentPaymentsTest, whatNeverLeftMayBePaidAtOnce)
 {
     signIn();
@@ -292,6 +320,18 @@ TEST_F(SentPaymentsTest, whatCanNotBeNotedDoesNotLeave)
     pay("answer GET:europe/account/news []");
     EXPECT_EQ(dialogTitle() + dialogText(), "Error The file could not be saved. Please try again later.");
     EXPECT_FALSE(SentPayments::isUnderWay(subject));
+}
+
+TEST_F(SentPaymentsTest, oneMayBePaidUnderSeveralNames)
+{
+    const auto isLike = [](const char* first, const char* second) {
+        const SentPayment::Trace trace {.to = first, .amount = 20, .currency = "EUR"};
+        return trace.isLike({.to = second, .amount = 20, .currency = "EUR"});
+    };
+    EXPECT_TRUE(isLike("u2000", "+41790002000")) << "in his chat, and from a form";
+    EXPECT_TRUE(isLike("+41790002000", "2003004005000018"));
+    EXPECT_FALSE(isLike("u2000", "u2001"));
+    EXPECT_FALSE(isLike("+41790002000", "+41790002001"));
 }
 
 TEST_F(SentPaymentsTest, nothingElseIsTakenForALostPayment)

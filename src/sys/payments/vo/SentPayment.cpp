@@ -8,14 +8,21 @@
 namespace {
 constexpr double halfCent = 0.005;
 
+enum class Name { Phone, Wallet, Other };
+
+Name kindOf(const QString& receiver)
+{
+    if (receiver.startsWith('+'))
+        return Name::Phone;
+    const bool isNumber
+        = !receiver.isEmpty() && std::ranges::all_of(receiver, [](QChar symbol) { return symbol.isDigit(); });
+    return isNumber ? Name::Wallet : Name::Other;
+}
+
 // Whoever was paid by his uid bears another name in the history.
 bool isOtherReceiver(const QString& asked, const QString& shown)
 {
-    const auto isPhone = [](const QString& name) { return name.startsWith('+'); };
-    const auto isWallet = [](const QString& name) {
-        return !name.isEmpty() && std::ranges::all_of(name, [](QChar digit) { return digit.isDigit(); });
-    };
-    return asked != shown && ((isPhone(asked) && isPhone(shown)) || (isWallet(asked) && isWallet(shown)));
+    return asked != shown && kindOf(asked) == kindOf(shown) && kindOf(asked) != Name::Other;
 }
 }
 
@@ -31,7 +38,8 @@ bool SentPayment::Trace::fits(const QJsonValue& operation) const
 
 bool SentPayment::Trace::isLike(const Trace& other) const
 {
-    return type == other.type && to == other.to && currency == other.currency && description == other.description
+    const bool mayBeOne = to == other.to || kindOf(to) != kindOf(other.to); // in a chat people are paid by their uid
+    return mayBeOne && type == other.type && currency == other.currency && description == other.description
         && std::abs(amount - other.amount) < halfCent;
 }
 
