@@ -40,4 +40,6 @@ void Clock::advance(qint64 milliseconds)
     manualUnix += milliseconds;
 }
 
+void Clock::sleep(qint64 milliseconds) { manualUnix += milliseconds; }
+
 void Clock::countTick() { ++ticks; }

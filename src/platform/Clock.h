@@ -16,5 +16,7 @@ public:
     // A test's clock: stands still but for advance().
     static void setManual(qint64 unixMilliseconds);
     static void advance(qint64 milliseconds);
+    // A device that sleeps: its wall clock alone goes on.
+    static void sleep(qint64 milliseconds);
     static void countTick();
 };

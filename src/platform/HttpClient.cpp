@@ -17,12 +17,16 @@
 #include <algorithm>
 
 namespace {
+constexpr int usualSilence = 30'000;
+constexpr int transferSilence = 60'000; // after a pause the other side waits about as long again before it goes on
+constexpr qint64 slowestLine = 4096; // bytes a second
+
 using Manager = std::unique_ptr<QNetworkAccessManager>;
 
 struct Running {
     HttpClient::Request request {};
     Answer<HttpClient::Reply> answer {};
-    QNetworkReply* reply = nullptr;
+    QNetworkReply* reply = nullptr; // null = it has failed already
 };
 
 struct Client {
@@ -51,11 +55,7 @@ void stop()
     client().former.clear();
 }
 
-void onNetwork()
-{
-    if (Reachability::hasNetwork())
-        HttpClient::connectAnew();
-}
+void onNetwork() { HttpClient::connectAnew(HttpClient::Because::NetworkChanged); }
 
 Client::Client()
 {
@@ -66,15 +66,15 @@ Client::Client()
 void endFormer()
 {
     std::erase_if(client().former, [](const Manager& manager) {
-        return std::ranges::none_of(
-            client().running, [&](const Running& each) { return each.reply->manager() == manager.get(); });
+        return std::ranges::none_of(client().running,
+            [&](const Running& each) { return each.reply && each.reply->manager() == manager.get(); });
     });
 }
 
 // Not within the call, nor while a reply is at work.
 template <class Step> void soon(const Step& step)
 {
-    QMetaObject::invokeMethod(client().calls.get(), step, Qt::QueuedConnection);
+    QMetaObject::invokeMethod(QCoreApplication::instance(), step, Qt::QueuedConnection);
 }
 
 QByteArray formText(const HttpClient::Fields& fields)
@@ -165,11 +165,20 @@ QByteArray oneLine(QByteArray value)
     return value;
 }
 
+// The system's buffers take much at once, and then nothing moves until it has left.
+int silenceLimit(const HttpClient::Request& request, qint64 size)
+{
+    const int usual = request.isTransfer ? transferSilence : usualSilence;
+    return (request.silenceLimit > 0 ? request.silenceLimit : usual) + int(size / slowestLine) * 1000;
+}
+
 QNetworkReply* start(const HttpClient::Request& request)
 {
+    const bool isForm = request.contentType.isEmpty() && request.method != "GET";
+    const QByteArray body = isForm ? formText(request.fields) : request.body;
     QNetworkRequest network(addressOf(request));
     network.setSslConfiguration(Certificates::trusted());
-    network.setTransferTimeout(request.silenceLimit);
+    network.setTransferTimeout(silenceLimit(request, body.size() + QFileInfo(request.file).size()));
     network.setRawHeader("User-Agent", oneLine(Device::facts().userAgent.toUtf8()));
     for (const auto& [name, value] : request.headers)
         network.setRawHeader(name, oneLine(value));
@@ -185,9 +194,8 @@ QNetworkReply* start(const HttpClient::Request& request)
     }
     if (request.method == "GET")
         return manager.get(network);
-    network.setRawHeader("Content-Type",
-        request.contentType.isEmpty() ? QByteArray("application/x-www-form-urlencoded") : request.contentType);
-    const QByteArray body = request.contentType.isEmpty() ? formText(request.fields) : request.body;
+    network.setRawHeader(
+        "Content-Type", isForm ? QByteArray("application/x-www-form-urlencoded") : request.contentType);
     return request.leavesOnce ? sendOnce(manager, network, request.method, body)
                               : manager.sendCustomRequest(network, request.method, body);
 }
@@ -249,16 +257,32 @@ void onProgress(quint64 id, const QNetworkReply* reply, qint64 done, qint64 tota
         Application::guarded([&] { running.request.progress(done, qMax(total, qint64(0))); });
 }
 
+// What leaves may lie in the system's buffers, so nobody knows whether it moves.
+bool isUnderWay(const Running& each)
+{
+    return each.request.isTransfer && (each.request.method != "GET" || each.reply->bytesAvailable() > 0);
+}
+
+void fail(quint64 id, const Answer<HttpClient::Reply>& answer, const HttpClient::Reply& result)
+{
+    client().running.insert(id, {.answer = answer});
+    soon([id, result] {
+        const auto running = client().running.find(id);
+        if (running == client().running.end())
+            return;
+        const auto answer = running->answer;
+        client().running.erase(running);
+        Application::guarded([&] { answer(result); });
+    });
+}
+
 void begin(quint64 id, HttpClient::Request request, const Answer<HttpClient::Reply>& answer)
 {
     if (request.makeFields)
         request.fields = request.makeFields();
     QNetworkReply* reply = start(request);
-    if (!reply) {
-        client().running.remove(id);
-        soon([answer] { Application::guarded([&] { answer({.failed = true}); }); });
-        return;
-    }
+    if (!reply)
+        return fail(id, answer, {.failed = true});
     client().running.insert(id, {request, answer, reply});
     if (request.largestReply > 0)
         limit(*reply, request.largestReply);
@@ -275,7 +299,10 @@ void begin(quint64 id, HttpClient::Request request, const Answer<HttpClient::Rep
 quint64 HttpClient::send(const Request& request, Answer<Reply> answer)
 {
     const quint64 id = ++client().last;
-    begin(id, request, answer);
+    if (Reachability::hasNetwork())
+        begin(id, request, answer);
+    else
+        fail(id, answer, {.failed = true, .neverLeft = true});
     return id;
 }
 
@@ -285,13 +312,15 @@ void HttpClient::cancel(quint64 id)
         reply->abort();
 }
 
-void HttpClient::connectAnew()
+void HttpClient::connectAnew(Because reason)
 {
+    if (!Reachability::hasNetwork())
+        return; // the next one comes here, too
     client().former.push_back(std::exchange(client().calls, std::make_unique<QNetworkAccessManager>()));
     client().former.push_back(std::exchange(client().transfers, std::make_unique<QNetworkAccessManager>()));
     const auto running = client().running;
     for (const auto& [id, each] : running.asKeyValueRange()) {
-        if (each.request.leavesOnce)
+        if (!each.reply || each.request.leavesOnce || (reason == Because::SocketIsSilent && isUnderWay(each)))
             continue;
         begin(id, each.request, each.answer);
         each.reply->abort();

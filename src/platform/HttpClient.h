@@ -36,14 +36,15 @@ public:
         // For what must not happen twice, such as a payment: a connection that breaks off ends the request as
         // failed. Any other request is sent again by itself when its connection closes before the reply.
         bool leavesOnce = false;
-        int silenceLimit = 30'000; // milliseconds without any progress
+        // Milliseconds without any progress, to which comes what a slow line needs for that which leaves. 0 = as usual
+        int silenceLimit = 0;
         qint64 largestReply = 0; // bytes; a longer one has failed. 0 = any
     };
 
     struct Reply {
         // The server could not be reached, was not to be trusted or broke off.
         bool failed = false;
-        // Of what leaves once: it never did, and may be tried again.
+        // There was no network, or what leaves once did not: it may be tried again.
         bool neverLeft = false;
         int status = 0;
         QByteArray body {}; // also of an error status
@@ -56,7 +57,10 @@ public:
     // Its answer never comes.
     static void cancel(quint64 id);
     static bool isBusy(); // some answer is still to come
+
+    enum class Because { NetworkChanged, SocketIsSilent };
     // The connections that stand may be dead without a word: what runs begins again over new ones, unless it leaves
-    // once. That goes on waiting for its answer.
-    static void connectAnew();
+    // once. That goes on waiting for its answer. A silent socket may just be slow: then transfers that have got
+    // somewhere go on, too.
+    static void connectAnew(Because reason);
 };

@@ -1,6 +1,7 @@
 #include "platform/HttpClient.h"
 
 #include "data/Value.h"
+#include "platform/Reachability.h"
 #include "platform/Settings.h"
 #include "support/LocalServer.h"
 #include "support/StageTest.h"
@@ -74,9 +75,12 @@ public:
             QTcpSocket* socket = m_server.nextPendingConnection();
             QObject::connect(socket, &QTcpSocket::readyRead, socket, [this, socket] {
                 received += socket->readAll();
-                m_waiting.append(socket);
-                if (!isDeaf)
-                    answer(*socket);
+                if (std::ranges::any_of(m_waiting, [&](const Answer& each) { return each.first == socket; }))
+                    return;
+                const QByteArray answer = "HTTP/1.1 200 OK\r\nContent-Length: 2\r\n\r\nok";
+                const qsizetype early = !isDeaf ? answer.size() : doesBegin ? answer.size() - 1 : 0;
+                socket->write(answer.left(early));
+                m_waiting.emplace_back(socket, answer.mid(early));
             });
         });
     }
@@ -86,18 +90,19 @@ public:
     }
     void wake()
     {
-        for (const QPointer<QTcpSocket>& socket : m_waiting)
+        for (const auto& [socket, answer] : m_waiting)
             if (socket)
-                answer(*socket);
+                socket->write(answer);
     }
 
     bool isDeaf = true;
+    bool doesBegin = false; // answers, but for the last letter
     QByteArray received {};
 
 private:
-    static void answer(QTcpSocket& socket) { socket.write("HTTP/1.1 200 OK\r\nContent-Length: 2\r\n\r\nok"); }
+    using Answer = std::pair<QPointer<QTcpSocket>, QByteArray>;
 
-    QList<QPointer<QTcpSocket>> m_waiting {};
+    std::vector<Answer> m_waiting {};
     QTcpServer m_server {};
 };
 
@@ -190,14 +195,64 @@ TEST_F(HttpClientTest, whatWaitsOnDeadConnectionsBeginsAgainUnlessItLeavesOnce)
     send("payment", true);
     ASSERT_TRUE(untilTrue([&] { return deaf.received.count("a=b") == 2; }));
     deaf.isDeaf = false;
-    HttpClient::connectAnew();
+    HttpClient::connectAnew(HttpClient::Because::NetworkChanged);
     EXPECT_TRUE(untilTrue([&] { return came == QStringList("list ok"); }));
-    HttpClient::connectAnew(); // and once more
+    HttpClient::connectAnew(HttpClient::Because::NetworkChanged); // and once more
     deaf.wake();
     EXPECT_TRUE(untilTrue([&] { return came == QStringList({"list ok", "payment ok"}); }));
     EXPECT_EQ(deaf.received.count("POST /list"), 2);
     EXPECT_EQ(deaf.received.count("POST /payment"), 1);
     EXPECT_FALSE(HttpClient::isBusy());
+}
+
+TEST_F(HttpClientTest, aSilentSocketEndsNoTransferThatIsUnderWay)
+{
+    DeafServer slow;
+    QStringList came;
+    const auto send = [&](const QString& path, HttpClient::Request request) {
+        request.url = slow.address(path);
+        request.isTransfer = true;
+        HttpClient::send(request, [&came, path](const HttpClient::Reply& reply) {
+            came += path + ' ' + QString::fromUtf8(reply.body);
+            came.sort();
+        });
+        EXPECT_TRUE(untilTrue([&] { return slow.received.contains(" /" + path.toUtf8()); }));
+    };
+    const QByteArray photo(100'000, 'x'); // the system takes it at once, and then nothing seems to move
+    send("sent", {.method = "POST", .body = photo, .contentType = "image/png", .silenceLimit = 200});
+    send("late", {});
+    slow.doesBegin = true;
+    send("begun", {});
+    untilTrue([] { return false; }, 0.5);
+    slow.isDeaf = false;
+    HttpClient::connectAnew(HttpClient::Because::SocketIsSilent);
+    EXPECT_TRUE(untilTrue([&] { return came == QStringList("late ok"); }));
+    slow.wake();
+    EXPECT_TRUE(untilTrue([&] { return came == QStringList({"begun ok", "late ok", "sent ok"}); }));
+    EXPECT_EQ(slow.received.count(" /sent"), 1);
+    EXPECT_EQ(slow.received.count(" /begun"), 1);
+    EXPECT_EQ(slow.received.count(" /late"), 2);
+}
+
+TEST_F(HttpClientTest, withoutANetworkNothingLeaves)
+{
+    DeafServer deaf;
+    QStringList came;
+    const auto send = [&](const QString& path) {
+        HttpClient::send({.url = deaf.address(path)}, [&came, path](const HttpClient::Reply& reply) {
+            came += path + (reply.neverLeft ? " never left" : ' ' + QString::fromUtf8(reply.body));
+        });
+    };
+    send("running");
+    ASSERT_TRUE(untilTrue([&] { return !deaf.received.isEmpty(); }));
+    Reachability::setNetwork(false);
+    send("new");
+    EXPECT_TRUE(came.isEmpty());
+    EXPECT_TRUE(untilTrue([&] { return came == QStringList("new never left"); }));
+    deaf.isDeaf = false;
+    Reachability::setNetwork(true);
+    EXPECT_TRUE(untilTrue([&] { return came == QStringList({"new never left", "running ok"}); }));
+    EXPECT_FALSE(deaf.received.contains("/new"));
 }
 
 TEST_F(HttpClientTest, whatMustNotHappenTwiceLeavesOnce)

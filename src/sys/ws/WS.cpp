@@ -6,6 +6,7 @@
 #include "platform/Clock.h"
 #include "platform/Delayed.h"
 #include "platform/HttpClient.h"
+#include "platform/Reachability.h"
 #include "platform/WebSocketClient.h"
 #include "sys/auth/Auth.h"
 #include "sys/connectionManager/NetworkManager.h"
@@ -26,6 +27,7 @@ namespace {
 constexpr const char* origin = "BrasquenMobile";
 constexpr int framesBetweenChecks = 300;
 constexpr qint64 silenceLimit = 15'000;
+constexpr qint64 shortestSleep = 30'000;
 constexpr qsizetype shortestKey = 20; // "web" stands for no session
 
 void openAgain();
@@ -39,6 +41,8 @@ struct Connection {
     int failures = 0; // since the server was there
     int frames = 0;
     qint64 lastMessage = 0;
+    qint64 lastFrame = 0; // by the wall clock, which goes on while the phone sleeps
+    bool isOfThisNetwork = false;
 };
 
 Connection& connection()
@@ -119,6 +123,7 @@ void openSocket()
     connection().connecting = true;
     connection().connected = false;
     connection().keySentAt.reset();
+    connection().isOfThisNetwork = true;
 
     const auto socket = makeSocket();
     connection().socket = socket;
@@ -146,6 +151,12 @@ void onAuthorizedError(const QString& text)
     connection().connecting = false;
 }
 
+bool isAlive()
+{
+    return connection().connected && connection().isOfThisNetwork
+        && Clock::now() - connection().lastMessage < silenceLimit;
+}
+
 void onConnectionChanged()
 {
     const bool online = NetworkManager::isConnected();
@@ -161,7 +172,7 @@ void onConnectionChanged()
     // The socket opened while the network counted as gone, so the key could not leave.
     if (connection().connecting && connection().socket->isOpen() && !connection().keySentAt)
         authorize();
-    else
+    else if (!isAlive())
         openSocket();
 }
 
@@ -183,8 +194,22 @@ bool isUnanswered()
     return connection().connecting && sentAt && Clock::now() - *sentAt >= silenceLimit;
 }
 
+// A closed laptop, or a phone that stopped the app: routers have forgotten its connections by now.
+void onWake()
+{
+    echo("WS", "onWake");
+    HttpClient::connectAnew(HttpClient::Because::NetworkChanged);
+    closeSocket();
+    if (hasKey() && NetworkManager::isConnected())
+        openSocket();
+}
+
 void onFrame()
 {
+    const qint64 time = Clock::unixMilliseconds();
+    const qint64 before = std::exchange(connection().lastFrame, time);
+    if (before > 0 && time - before > shortestSleep)
+        onWake();
     if (++connection().frames < framesBetweenChecks)
         return;
     connection().frames = 0;
@@ -194,7 +219,7 @@ void onFrame()
     if (!NetworkManager::isConnected())
         return;
     if (connection().connected)
-        HttpClient::connectAnew(); // requests go over connections of the same age
+        HttpClient::connectAnew(HttpClient::Because::SocketIsSilent); // requests go over connections of the same age
     if (isUnanswered())
         closeSocket();
     onConnectionChanged();
@@ -216,6 +241,7 @@ void WS::init()
     WSClient::S_AUTHORIZED.add(&onAuthorized);
     WSClient::S_AUTHORIZED_ERROR.add(&onAuthorizedError);
     NetworkManager::S_CONNECTION_CHANGED.add(&onConnectionChanged);
+    Reachability::onChange().add(+[] { connection().isOfThisNetwork = false; });
     Loop::add(&onFrame);
     PHP::S_COMPLETE.add(&openIfMissing);
 }

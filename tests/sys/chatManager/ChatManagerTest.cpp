@@ -1370,14 +1370,13 @@ TEST_F(ChatManagerTest, whatWasReadOfflineStaysRead)
         return untilTrue([&] { return chat->unreaded() == unread + 2; });
     };
     ASSERT_TRUE(sayTwice());
-    server.tell("fail chat.updateUnreaded io");
     cutOff();
     lookAt(Screens::ChatScreen);
     ChatManager::openChatByVO(chat);
     ASSERT_TRUE(untilTrue([&] { return chat->unreaded() == 0; }));
     ChatManager::closeChat();
     comeBack();
-    ASSERT_TRUE(untilTrue([this] { return callsOf("chat.hLatest") == 3 && callsOf("chat.updateUnreaded") == 2; }));
+    ASSERT_TRUE(untilTrue([this] { return callsOf("chat.hLatest") == 3 && callsOf("chat.updateUnreaded") == 1; }));
     seconds(1);
     EXPECT_EQ(chat->unreaded(), 0);
     // What comes now counts anew.
@@ -1391,12 +1390,11 @@ TEST_F(ChatManagerTest, whatWasAnsweredOfflineStaysReadButNotWhatCameSince)
     for (const bool someoneWrites : {false, true}) {
         server.tell("sayin " + chat->uid() + " u2005 Are you coming?");
         ASSERT_TRUE(untilTrue([&] { return chat->unreaded() > 0; }));
-        server.tell("fail chat.updateUnreaded io");
-        const int reports = callsOf("chat.updateUnreaded");
         cutOff();
         lookAt(Screens::ChatScreen);
         ChatManager::openChatByVO(chat);
-        ASSERT_TRUE(untilTrue([&] { return chat->unreaded() == 0 && callsOf("chat.updateUnreaded") > reports; }));
+        ASSERT_TRUE(untilTrue([&] { return chat->unreaded() == 0; }));
+        seconds(1); // the report fails
         ChatManager::sendMessage("On my way");
         ChatManager::closeChat();
         lookAt(Screens::RootScreen);
@@ -1415,12 +1413,13 @@ TEST_F(ChatManagerTest, whatWasReadOfflineIsReportedOnlyOnceTheNewsAreKnown)
 {
     loadList();
     const auto chat = ChatManager::getChatWithUsersList({"u2005"});
-    server.tell("sayin " + chat->uid() + " u2005 One\nfail chat.updateUnreaded io");
+    server.tell("sayin " + chat->uid() + " u2005 One");
     ASSERT_TRUE(untilTrue([&] { return chat->unreaded() > 0; }));
     cutOff();
     lookAt(Screens::ChatScreen);
     ChatManager::openChatByVO(chat);
-    ASSERT_TRUE(untilTrue([&] { return chat->unreaded() == 0 && callsOf("chat.updateUnreaded") == 1; }));
+    ASSERT_TRUE(untilTrue([&] { return chat->unreaded() == 0; }));
+    seconds(1); // the report fails
     ChatManager::closeChat();
     lookAt(Screens::RootScreen);
     server.tell("sayin " + chat->uid() + " u2005 Please call the hospital\nfail chat.hLatest io");
@@ -1439,19 +1438,18 @@ TEST_F(ChatManagerTest, whatWasReadOfflineStaysReadInTheNextRun)
     const QString uid = chat->uid();
     server.tell("sayin " + uid + " u2005 One");
     ASSERT_TRUE(untilTrue([&] { return chat->message() == "One" && chat->unreaded() > 0; }));
-    server.tell("fail chat.updateUnreaded io");
     cutOff();
     lookAt(Screens::ChatScreen);
     ChatManager::openChatByVO(chat);
     ASSERT_TRUE(untilTrue([&] { return chat->unreaded() == 0; }));
-    ASSERT_TRUE(untilTrue([this] { return callsOf("chat.updateUnreaded") == 1; }));
     rest();
+    EXPECT_EQ(callsOf("chat.updateUnreaded"), 0);
     lookAt(Screens::RootScreen);
     SessionEnd::empty();
     Auth::S_AUTHORIZED.invoke();
     comeBack();
     loadList();
-    EXPECT_TRUE(untilTrue([this] { return callsOf("chat.updateUnreaded") == 2; }));
+    EXPECT_TRUE(untilTrue([this] { return callsOf("chat.updateUnreaded") == 1; }));
     EXPECT_EQ(ChatManager::getChatByUID(uid)->unreaded(), 0);
 }
 

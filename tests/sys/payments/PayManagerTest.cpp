@@ -199,7 +199,7 @@ TEST_F(PayManagerTest, whatBeginsAgainOverNewConnectionsIsSignedAnew)
     server.tell("hold GET:money/history");
     PayManager::callHistory(history, 1);
     ASSERT_TRUE(untilTrue([this] { return server.callsOf("GET:money/history") == 1; }));
-    HttpClient::connectAnew();
+    HttpClient::connectAnew(HttpClient::Because::NetworkChanged);
     EXPECT_TRUE(hasFate(history, {"answered"}));
     EXPECT_EQ(server.callsOf("GET:money/history"), 2);
 }

@@ -2,6 +2,7 @@
 #include "MobileGui.h"
 #include "bridges/MorvaneExtension.h"
 #include "data/Value.h"
+#include "platform/Clock.h"
 #include "platform/Device.h"
 #include "platform/HttpClient.h"
 #include "platform/Reachability.h"
@@ -219,6 +220,32 @@ TEST_F(ServerLinkTest, requestsLeaveConnectionsThatDieWithoutAWord)
     EXPECT_FALSE(untilTrue([&] { return came; }, 0.5));
     seconds(21); // the socket is silent for too long
     EXPECT_TRUE(untilTrue([&] { return came && WS::connected(); }));
+}
+
+TEST_F(ServerLinkTest, afterASleepEverythingBeginsAnewAtOnce)
+{
+    signIn();
+    reply([](PHP::Reply reply) { PHP::call_getConfig(reply); });
+    server.tell("stall 60");
+    bool came = false;
+    PHP::call_getConfig([&] { came = true; });
+    EXPECT_FALSE(untilTrue([&] { return came; }, 0.3));
+    Clock::sleep(31'000);
+    frames(1);
+    EXPECT_FALSE(WS::connected());
+    EXPECT_TRUE(untilTrue([&] { return came && WS::connected(); }));
+}
+
+TEST_F(ServerLinkTest, aSocketThatLivesStays)
+{
+    signIn();
+    int attempts = 0;
+    WS::S_START_CONNECTING.add(bound(owner.get(), [&] { ++attempts; }));
+    NetworkManager::S_CONNECTION_CHANGED.invoke(); // the first answer of the server
+    EXPECT_EQ(attempts, 0);
+    Reachability::setNetwork(false);
+    Reachability::setNetwork(true);
+    EXPECT_TRUE(untilTrue([&] { return attempts == 1 && WS::connected(); })) << "another network";
 }
 
 TEST_F(ServerLinkTest, aWrongPinLeavesTheConnectionAlone)
