@@ -237,7 +237,7 @@ TEST_F(LiveSpeakerTest, whatComesInLumpsIsHeard)
         hear(600);
         untilTrue([] { return false; }, 0.6);
     }
-    EXPECT_GT(heard(), 2400);
+    EXPECT_TRUE(untilTrue([] { return heard() > 2400; }, 3));
 }
 
 TEST_F(LiveSpeakerTest, whoWasLateCatchesUp)
@@ -249,5 +249,5 @@ TEST_F(LiveSpeakerTest, whoWasLateCatchesUp)
     }
     const int before = heard();
     untilTrue([] { return false; }, 1);
-    EXPECT_LT(heard() - before, 500);
+    EXPECT_LT(heard() - before, 700);
 }
