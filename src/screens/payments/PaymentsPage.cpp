@@ -177,12 +177,14 @@ bool PaymentsPage::close()
     m_actions.clear();
     removeChildren();
     graphics().clear();
-    if (m_content.operation)
-        m_content.operation->find([onOperation = m_content.onOperation, isAtEnd](const QString& status) {
-            if (!status.isEmpty())
-                alertWhenFree({.title = Lang::information, .text = outcomeOf(status)});
-            if (isAtEnd || !status.isEmpty())
-                onOperation(status);
-        });
+    if (!m_content.operation)
+        return true;
+    const auto tell = [onOperation = m_content.onOperation, isAtEnd](const QString& status) {
+        if (!status.isEmpty())
+            alertWhenFree({.title = Lang::information, .text = outcomeOf(status)});
+        if (isAtEnd || !status.isEmpty())
+            onOperation(status);
+    };
+    isAtEnd ? m_content.operation->find(tell) : m_content.operation->await(tell);
     return true;
 }

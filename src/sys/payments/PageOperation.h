@@ -12,6 +12,8 @@ public:
     // Its status. "" when it was not made, or nobody answers: the user is not asked for his password. The account is
     // read anew.
     void find(const Answer<QString>& answer) const;
+    // The same for who has left the page while the bank may still be at it: it is looked for a few times.
+    void await(const Answer<QString>& answer, int looks = 3) const;
 
 private:
     SentPayment::Trace m_wanted;

@@ -384,29 +384,38 @@ TEST_F(MoneyTabsTest, instructionsThatDidNotComeAreNoPendingPayment)
     EXPECT_FALSE(sees("Pending payment"));
 }
 
-// The bank's page has taken the money, and its end has not come yet.
+// The bank's page takes the money, and its end has not come yet.
 TEST_F(MoneyTabsTest, whoLeavesThePageOfHisDepositHearsThatItWasMade)
 {
     enter();
-    const auto depositAndLeave = [this](const std::function<void()>& leave) {
+    const auto depositAndLeave = [this](bool isSlow, const std::function<void()>& leave) {
         open(PaymentsScreen::TAB_DEPOSIT, {{"TYPE", "DEPOSIT"}, {"AMOUNT", "25"}, {"CURRENCY", "EUR"}});
         tap("Proceed");
         answerAlert("I AGREE");
         if (sees("Please enter Payments password"))
             givePassword();
         ASSERT_TRUE(until("CLOSE")) << texts().join(" | ").toStdString();
-        server.tell(QStringLiteral(R"(answer GET:europe/money/history {"data":[{"UID":"D%1","TYPE":"DEPOSIT",)"
-                                   R"("STATUS":"COMPLETED","AMOUNT":"25.00","CURRENCY":"EUR","CREATED_TS":%1}]})")
-                        .arg(Clock::unixMilliseconds() / 1000));
-        const int asked = server.callsOf("GET:europe/account");
+        const auto make = [this] {
+            server.tell(QStringLiteral(R"(answer GET:europe/money/history {"data":[{"UID":"D%1","TYPE":"DEPOSIT",)"
+                                       R"("STATUS":"COMPLETED","AMOUNT":"25.00","CURRENCY":"EUR","CREATED_TS":%1}]})")
+                            .arg(Clock::unixMilliseconds() / 1000));
+        };
+        const auto questions = [this] { return server.callsOf("GET:europe/money/history"); };
+        const int before = questions();
+        const int looks = server.callsOf("GET:europe/account");
+        if (!isSlow)
+            make();
         leave();
-        EXPECT_TRUE(until("Transaction successfully completed"));
-        EXPECT_TRUE(untilTrue([&] { return server.callsOf("GET:europe/account") > asked; }));
+        ASSERT_TRUE(untilTrue([&] { return questions() > before; }));
+        if (isSlow)
+            make();
+        EXPECT_TRUE(until("Transaction successfully completed", 20));
+        EXPECT_TRUE(untilTrue([&] { return server.callsOf("GET:europe/account") > looks; }));
         answerAlert("OK");
     };
-    depositAndLeave([this] { open(PaymentsScreen::TAB_HOME); });
-    depositAndLeave([this] { pressKey("back"); });
-    depositAndLeave([] { MobileGui::changeMainScreen(Screens::RootScreen); });
+    depositAndLeave(false, [this] { open(PaymentsScreen::TAB_HOME); });
+    depositAndLeave(false, [this] { pressKey("back"); });
+    depositAndLeave(true, [] { MobileGui::changeMainScreen(Screens::RootScreen); });
 }
 
 TEST_F(MoneyTabsTest, ownCardsOutliveAQuestionForThePassword)
