@@ -373,7 +373,8 @@ private:
     static QString line(ChatVO& chat)
     {
         return QStringLiteral("%1 %2 \"%3\" %4: %5")
-            .arg(chat.uid(), chat.type(), chat.title(), chat.avatar(), chat.message());
+            .arg(chat.uid(), chat.type(), chat.isPublicQuestion() ? chat.nameOfAsker() : chat.title(), chat.avatar(),
+                chat.message());
     }
 
     // Of two that are of the same second, either may come first. Nobody is told of a chat in which nothing was said.

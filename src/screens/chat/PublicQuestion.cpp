@@ -104,7 +104,7 @@ void PublicQuestion::collapse()
 void PublicQuestion::showRules()
 {
     const auto question = openQuestion();
-    if (!question || question->isMine() || std::exchange(question->rulesShown, true))
+    if (!question || question->isMine() || !question->isOpen() || std::exchange(question->rulesShown, true))
         return;
     Store::load(Store::VAR_DO_NOT_SHOW_QUESTION_RULES, Callback<QJsonValue>(bind<&PublicQuestion::onRulesKnown>(this)));
 }

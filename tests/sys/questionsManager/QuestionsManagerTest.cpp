@@ -393,6 +393,8 @@ TEST_F(QuestionsManagerTest, anAnswerThatWasStoppedIsNotTheNextOne)
     EXPECT_FALSE(next());
     EXPECT_TRUE(untilTrue([&] { return next() == first; })) << "the server has not heard of it";
     complainAbout(*question, *first, "Stop");
+    ChatNeighbours::answers.add(
+        make<ChatVO>(QJsonObject {{"uid", "a1"}, {"type", "que"}, {"qUID", question->uid()}})); // somebody looks at it
     wait();
     EXPECT_FALSE(next());
 }

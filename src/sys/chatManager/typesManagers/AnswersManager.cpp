@@ -279,7 +279,7 @@ Chat AnswersManager::getNextAnswer(const QString& questionUID, const QString& ch
 {
     return findFirst(all(), [&](const Chat& chat) {
         return chat->questionID() == questionUID && chat->uid() != chatUID && chat->complainStatus().isEmpty()
-            && !chat->queStatus();
+            && !chat->queStatus() && !isSilent(*chat);
     });
 }
 
