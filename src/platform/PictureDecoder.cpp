@@ -7,6 +7,7 @@
 
 #include <QFile>
 #include <QImageReader>
+#include <QLoggingCategory>
 #include <QTransform>
 #include <QtEndian>
 
@@ -20,6 +21,7 @@ constexpr qint64 mostWholePixels = mostPixels / 2;
 constexpr int mostMegabytes = mostPixels * 4 / 1024 / 1024; // newer releases of Qt allow more
 constexpr int mostScans = 100; // cameras and programs write about ten
 constexpr qint64 longestWork = 3000; // milliseconds; the largest honest picture takes a sixth of it
+constexpr qint64 longestPiece = 256; // bytes of a JPEG; on a few thousand its decoder may work for a minute
 
 // What else the machine does must not count.
 qint64 threadMilliseconds()
@@ -32,8 +34,9 @@ qint64 threadMilliseconds()
 // A file that ends once its decoder has worked for too long or for nobody. Of a QBuffer a decoder may take all at once.
 class TimedFile : public QIODevice {
 public:
-    TimedFile(const QByteArray& bytes, const PictureWish& wish)
+    TimedFile(const QByteArray& bytes, const QByteArray& format, const PictureWish& wish)
         : m_bytes(bytes)
+        , m_longestPiece(format == "jpeg" ? longestPiece : bytes.size()) // others take no less than they ask for
         , m_isOver(wish.isOver)
     {
         open(ReadOnly | Unbuffered);
@@ -53,7 +56,7 @@ protected:
         m_isLate = m_isLate || (m_isOver && *m_isOver) || threadMilliseconds() - m_start > longestWork;
         if (m_isLate)
             return -1;
-        const qint64 count = std::clamp<qint64>(size() - m_position, 0, most);
+        const qint64 count = std::clamp<qint64>(size() - m_position, 0, std::min(most, m_longestPiece));
         std::copy_n(m_bytes.constData() + m_position, count, to);
         m_position += count;
         return count;
@@ -62,6 +65,7 @@ protected:
 
 private:
     QByteArray m_bytes;
+    qint64 m_longestPiece;
     std::shared_ptr<const std::atomic<bool>> m_isOver;
     qint64 m_position = 0;
     qint64 m_start = threadMilliseconds();
@@ -95,10 +99,19 @@ void shrinkToFit(QImageReader& reader)
         reader.setScaledSize(size);
 }
 
+// A small file may hold a million mistakes, and Qt logs each one.
+void limitReaders()
+{
+    static const bool once = [] {
+        QImageReader::setAllocationLimit(mostMegabytes);
+        QLoggingCategory::setFilterRules(QStringLiteral("qt.gui.imageio*=false"));
+        return true;
+    }();
+    Q_UNUSED(once);
+}
+
 QImage read(QImageReader& reader)
 {
-    static const bool isLimited = (QImageReader::setAllocationLimit(mostMegabytes), true);
-    Q_UNUSED(isLimited);
     QImage image = reader.read();
     // The form that bitmaps have, or the app's thread would have to convert it.
     if (!image.isNull())
@@ -123,7 +136,8 @@ QImage readBytes(QByteArray bytes, const PictureWish& wish)
         return {};
     if (format == "png")
         bytes = PictureParts::pictureAlone(bytes);
-    TimedFile file(bytes, wish);
+    limitReaders();
+    TimedFile file(bytes, format, wish);
     QImageReader reader(&file, format);
     const QSize size = reader.size();
     // Even to read it smaller, a decoder may need room for the whole.
@@ -146,6 +160,7 @@ QImage readPhoto(const QString& path)
     const QByteArray format = file.open(QIODevice::ReadOnly) ? pictureFormat(file) : QByteArray();
     if (format.isEmpty())
         return {};
+    limitReaders();
     QImageReader reader(&file, format);
     shrinkToFit(reader);
     const QImage image = read(reader);

@@ -159,6 +159,17 @@ TEST_F(PictureDecoderTest, smallFilesStaySmall)
     EXPECT_LT(peakMemory(), 1000);
 }
 
+TEST_F(PictureDecoderTest, whatIsWrongInAPictureFillsNoLog)
+{
+    static int lines = 0;
+    const auto former = qInstallMessageHandler([](QtMsgType, const QMessageLogContext&, const QString&) { ++lines; });
+    QByteArray png = encoded({64, 64}, "png");
+    png.insert(pngHead, chunk("tRNS" + QByteArray(6, 0)).repeated(1000));
+    EXPECT_EQ(sizeOf(png), "64x64");
+    qInstallMessageHandler(former);
+    EXPECT_EQ(lines, 0);
+}
+
 TEST_F(PictureDecoderTest, picturesOfHonestPeopleAreWhole)
 {
     EXPECT_EQ(sizeOf(encoded({4000, 3000}, "jpeg", true)), "4000x3000");

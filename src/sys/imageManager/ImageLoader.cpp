@@ -6,6 +6,7 @@
 #include "platform/PictureDecoder.h"
 #include "platform/Reachability.h"
 #include "platform/pictureFormat.h"
+#include "sys/auth/OfSession.h"
 #include "sys/crypter/ImageCrypter.h"
 #include "sys/crypter/ImageCrypterOld.h"
 #include "sys/echo/echo.h"
@@ -21,12 +22,18 @@
 #include "vo/users/AvatarUrls.h"
 
 #include <QFile>
+#include <QHash>
 
 #include <algorithm>
 #include <cctype>
 
 namespace {
 constexpr qint64 largestFile = 32 * 1024 * 1024; // bytes
+constexpr qint64 longestText = 256 * 1024; // that the server or somebody on the way sends in place of a picture
+constexpr int mostTries = 3;
+
+// How often an address has brought what can't be read. Strangers' pictures must not be fetched for ever.
+constinit OfSession<QHash<QString, int>> unreadable;
 
 // What the image server sends instead of an error.
 bool isErrorPicture(const Pixels& picture, qsizetype encodedSize)
@@ -37,15 +44,17 @@ bool isErrorPicture(const Pixels& picture, qsizetype encodedSize)
 // The API says no in words.
 bool isRefusal(const QByteArray& reply)
 {
-    return reply.startsWith('{') && Convert::truthy(Json::parse(QString::fromUtf8(reply))["status"]["error"]);
+    return reply.startsWith('{') && reply.size() <= longestText
+        && Convert::truthy(Json::parse(QString::fromUtf8(reply))["status"]["error"]);
 }
 
 // Nothing yet, or a page from somebody on the way, such as a hotel's login. Pictures begin with other signs than texts.
 bool isText(const QByteArray& reply)
 {
     constexpr int fewSigns = 32;
-    return std::ranges::none_of(
-        reply.left(fewSigns), [](char sign) { return quint8(sign) < 0x20 && !std::isspace(quint8(sign)); });
+    return reply.size() <= longestText && std::ranges::none_of(reply.left(fewSigns), [](char sign) {
+        return quint8(sign) < 0x20 && !std::isspace(quint8(sign));
+    });
 }
 
 // Whatever the connection says. A photo may hold a small one that is whole.
@@ -199,7 +208,7 @@ void ImageLoader::onDamaged(qsizetype size)
 void ImageLoader::download()
 {
     // Addresses come from other people: they must not open files of this device.
-    if (!Urls::isWeb(m_url)) {
+    if (!Urls::isWeb(m_url) || unreadable().value(m_wanted.url) >= mostTries) {
         finish(Outcome::Broken);
         return;
     }
@@ -224,7 +233,10 @@ void ImageLoader::download()
         echo("ImageLoader", "onIOError",
             "Image not loaded -> IO ->" + Urls::forLog(m_url) + " > " + QString::number(reply.status));
         const bool isRefused = reply.status >= 400 && reply.status < 500;
-        finish(m_isTooLarge ? Outcome::Broken : isRefused ? Outcome::Refused : Outcome::Failed);
+        if (m_isTooLarge)
+            onUnreadable(false);
+        else
+            finish(isRefused ? Outcome::Refused : Outcome::Failed);
     });
 }
 
@@ -246,8 +258,9 @@ void ImageLoader::onDownloaded(const QByteArray& reply)
 
 void ImageLoader::decipher(const QByteArray& file)
 {
-    if (m_cryptKey.isEmpty()) {
-        finish(Outcome::Broken);
+    // The bank alone keeps enciphered pictures. An address of other people may end in a key, too.
+    if (m_cryptKey.isEmpty() || !AvatarUrls::isBanks(secured(m_url))) {
+        onUnreadable(false);
         return;
     }
     ImageManager::S_DECRYPT_START.invoke(m_wanted.url);
@@ -256,7 +269,7 @@ void ImageLoader::decipher(const QByteArray& file)
         [this, self = shared(this)](const QByteArray& bytes) { decode(bytes); });
 }
 
-// Pictures of people and groups are seen small, and many at once.
+// All but the one in the viewer are seen small, and many at once.
 void ImageLoader::decode(const QByteArray& bytes)
 {
     const auto onPixels = [this, self = shared(this), bytes](const std::shared_ptr<Pixels>& pixels) {
@@ -264,15 +277,9 @@ void ImageLoader::decode(const QByteArray& bytes)
             onDecoded(pixels, bytes);
     };
     PictureWish wish {.isOver = m_isOver};
-    if (m_enciphered.isEmpty())
+    if (!m_wanted.isWhole || m_cryptKey.isEmpty())
         wish.longestSide = ImageSaver::longestStoredSide;
     PictureDecoder::decode(bytes, onPixels, wish);
-}
-
-// An enciphered file has its mark at the end: without it, it was cut off.
-bool ImageLoader::mayBeLate(const QByteArray& bytes) const
-{
-    return m_enciphered.isEmpty() && (!m_cryptKey.isEmpty() || isText(bytes) || isCutOff(bytes));
 }
 
 void ImageLoader::onDecoded(const std::shared_ptr<Pixels>& pixels, const QByteArray& bytes)
@@ -281,7 +288,7 @@ void ImageLoader::onDecoded(const std::shared_ptr<Pixels>& pixels, const QByteAr
     if (m_isFromDisk && !isWhole)
         return onDamaged(bytes.size());
     if (!pixels)
-        return finish(mayBeLate(bytes) ? Outcome::Failed : Outcome::Broken);
+        return onNoPicture(bytes);
     if (isErrorPicture(*pixels, bytes.size()))
         return finish(Outcome::Refused);
     const auto bitmap = make<ImageBitmapData>(m_url, pixels);
@@ -290,6 +297,23 @@ void ImageLoader::onDecoded(const std::shared_ptr<Pixels>& pixels, const QByteAr
     if (isWhole && m_wanted.saveToDisk && !m_isFromDisk)
         save(bitmap);
     finish(isWhole ? Outcome::Picture : Outcome::Preview, bitmap);
+}
+
+// An enciphered file has its mark at the end: without it, it was cut off.
+void ImageLoader::onNoPicture(const QByteArray& bytes)
+{
+    const bool hasMark = !m_enciphered.isEmpty();
+    if (!hasMark && isText(bytes))
+        finish(Outcome::Failed);
+    else
+        onUnreadable(!hasMark && (!m_cryptKey.isEmpty() || isCutOff(bytes)));
+}
+
+void ImageLoader::onUnreadable(bool wasCutOff)
+{
+    int& tries = unreadable()[m_wanted.url];
+    tries = wasCutOff ? tries + 1 : mostTries;
+    finish(tries < mostTries ? Outcome::Failed : Outcome::Broken);
 }
 
 bool ImageLoader::isPreview(const Pixels& picture) const

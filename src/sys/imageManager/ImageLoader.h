@@ -18,6 +18,7 @@ public:
         QString url {}; // may end in the picture's key
         bool saveToDisk = true;
         bool isLocalOnly = false;
+        bool isWhole = false; // of a chat; others come no larger than what is kept of them
         // Its own, if known: while the picture is on its way to the server, that may answer with the small one.
         QSize size {};
     };
@@ -54,10 +55,11 @@ private:
     void onProgress(qint64 loaded, qint64 total);
     void onDownloaded(const QByteArray& reply);
     void decipher(const QByteArray& file);
-    bool mayBeLate(const QByteArray& bytes) const;
     void decode(const QByteArray& bytes);
     void onDecoded(const std::shared_ptr<Pixels>& pixels, const QByteArray& bytes);
     bool isPreview(const Pixels& picture) const;
+    void onNoPicture(const QByteArray& bytes);
+    void onUnreadable(bool wasCutOff);
     void save(const std::shared_ptr<ImageBitmapData>& bitmap);
     void finish(Outcome outcome, const std::shared_ptr<ImageBitmapData>& bitmap = nullptr);
 

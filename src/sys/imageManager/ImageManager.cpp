@@ -115,7 +115,7 @@ bool ImageManager::loadImage(const QString& url, const Loaded& callback, bool sa
 
 void ImageManager::awaitImage(const QString& url, QSize size, const Loaded& callback)
 {
-    load({.url = url, .size = size}, callback, Refusal::IsIgnored);
+    load({.url = url, .isWhole = true, .size = size}, callback, Refusal::IsIgnored);
 }
 
 void ImageManager::cancelLoad(const QString& url, const Loaded& callback)

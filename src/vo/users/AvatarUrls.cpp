@@ -5,19 +5,6 @@
 #include <QStringList>
 #include <QUrl>
 
-namespace {
-bool isBanks(const QUrl& address)
-{
-    const auto isThere = [&address](const QString& server) {
-        const QUrl own(server);
-        return own.scheme() == address.scheme() && own.host() == address.host() && own.port() == address.port();
-    };
-    const QString servers[] {Config::URL_IMAGE(), Config::URL_PHP_CORE_SERVER(), Config::URL_PHP_CORE_SERVER_FILE(),
-        Config::WEB_HOST(), "https://" + Config::GRAPH_HOST()};
-    return std::any_of(std::begin(servers), std::end(servers), isThere);
-}
-}
-
 QString AvatarUrls::sized(const QString& address, int size, int imageType)
 {
     if (Urls::isFile(address))
@@ -48,9 +35,20 @@ QString AvatarUrls::secured(QString address, const QString& server)
     return start < 0 ? address : address.replace(start, plain.size(), "https://" + host);
 }
 
+bool AvatarUrls::isBanks(const QString& address)
+{
+    const auto isThere = [url = QUrl(address)](const QString& server) {
+        const QUrl own(server);
+        return own.scheme() == url.scheme() && own.host() == url.host() && own.port() == url.port();
+    };
+    const QString servers[] {Config::URL_IMAGE(), Config::URL_PHP_CORE_SERVER(), Config::URL_PHP_CORE_SERVER_FILE(),
+        Config::WEB_HOST(), "https://" + Config::GRAPH_HOST()};
+    return std::any_of(std::begin(servers), std::end(servers), isThere);
+}
+
 QString AvatarUrls::viaBank(const QString& address)
 {
-    if (!Urls::isWeb(address) || isBanks(QUrl(address)))
+    if (!Urls::isWeb(address) || isBanks(address))
         return address;
     return Config::URL_PHP_CORE_SERVER() + "?method=img.get&url=" + Urls::encodeForProxy(address) + "&key=web";
 }

@@ -14,6 +14,7 @@ public:
 
     // Other people's servers must not hear who looks at their pictures, and when: the bank fetches these.
     static QString viaBank(const QString& address);
+    static bool isBanks(const QString& address);
 
     static bool isNone(const QString& address);
 };

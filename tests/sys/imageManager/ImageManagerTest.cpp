@@ -3,6 +3,7 @@
 #include "platform/Clock.h"
 #include "platform/Files.h"
 #include "support/StageTest.h"
+#include "support/peakMemory.h"
 #include "sys/auth/SessionEnd.h"
 #include "sys/crypter/ImageCrypter.h"
 #include "sys/crypter/ImageCrypterOld.h"
@@ -153,15 +154,40 @@ TEST_F(ImageManagerTest, whatIsLookedAtStaysLongerOnTheDisk)
     EXPECT_TRUE(untilTrue([&] { return QFileInfo(record).lastModified() > lastYear.addDays(300); }));
 }
 
-TEST_F(ImageManagerTest, picturesOfPeopleAreNoLargerThanTheirRecords)
+TEST_F(ImageManagerTest, onlyTheViewerHasPicturesThatAreLargerThanTheirRecords)
 {
     server.files["face"] = png(3000, 1500);
-    server.files["photo"] = enciphered(png(3000, 1500), "chat key");
+    server.files["preview"] = server.files["photo"] = enciphered(png(3000, 1500), "chat key");
+    const auto viewer = make<View>();
     one->show(server.url("face"));
-    two->show(server.url("photo") + secret);
-    ASSERT_TRUE(waitFor(*one) && waitFor(*two));
+    two->show(server.url("preview") + secret);
+    viewer->await(server.url("photo") + secret);
+    ASSERT_TRUE(waitFor(*one) && waitFor(*two) && waitFor(*viewer));
     EXPECT_EQ(one->picture.bitmap()->rect().size(), QSize(2000, 1000));
-    EXPECT_EQ(two->picture.bitmap()->rect().size(), QSize(3000, 1500));
+    EXPECT_EQ(two->picture.bitmap()->rect().size(), QSize(2000, 1000));
+    EXPECT_EQ(viewer->picture.bitmap()->rect().size(), QSize(3000, 1500));
+}
+
+// Enciphered files stay on the disk, however many there are.
+TEST_F(ImageManagerTest, anAddressOfOtherPeopleCanNotEndInAKey)
+{
+    server.files["face"] = enciphered(png(30, 20), "chat key");
+    Settings::set("URL_IMAGE", "https://pictures.example/");
+    Settings::set("URL_PHP_CORE_SERVER", server.url("proxy"));
+    server.files["proxy"] = server.files["face"];
+    one->show("http://stranger.example/face" + secret);
+    ASSERT_TRUE(waitFor(*one));
+    EXPECT_FALSE(one->success);
+    EXPECT_FALSE(isOnDisk('~' + diskName("http://stranger.example/face")));
+}
+
+TEST_F(ImageManagerTest, aLongTextInPlaceOfAPictureIsNotRead)
+{
+    server.files["long"] = "{\"a\":[" + QByteArray("{\"a\":{}},").repeated(3'000'000) + "0]}";
+    one->show(server.url("long"));
+    ASSERT_TRUE(waitFor(*one));
+    EXPECT_FALSE(one->success);
+    EXPECT_LT(peakMemory(), 500);
 }
 
 TEST_F(ImageManagerTest, aDamagedFileIsLoadedAnew)
@@ -316,6 +342,28 @@ TEST_F(ImageManagerTest, whatIsNoPictureIsNotAskedForAgain)
     seconds(60);
     settle();
     EXPECT_EQ(server.requests.size(), requests);
+}
+
+TEST_F(ImageManagerTest, whatCanNotBeReadIsNotFetchedForEver)
+{
+    server.files["cut"] = png(30, 20).chopped(20);
+    server.files["unknown"] = QByteArray::fromHex("524946461000000057454250");
+    one->show(server.url("cut"));
+    ASSERT_TRUE(waitFor(*one));
+    for (int i = 0; i < 9; ++i) {
+        seconds(130);
+        settle();
+    }
+    EXPECT_EQ(server.requests.size(), 3);
+
+    // Each time its row comes into view.
+    for (int i = 0; i < 3; ++i) {
+        const auto row = make<View>();
+        row->show(server.url("unknown"));
+        ASSERT_TRUE(waitFor(*row));
+        EXPECT_FALSE(row->success);
+    }
+    EXPECT_EQ(server.requests.size(), 4);
 }
 
 TEST_F(ImageManagerTest, whoHasGoneOrSignedOutAsksNoMore)
