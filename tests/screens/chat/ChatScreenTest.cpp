@@ -651,6 +651,13 @@ TEST_F(ChatScreenTest, aChatThatCanNotBeOpenedIsLeftAndItsUserHearsWhy)
     }
 }
 
+TEST_F(ChatScreenTest, aLinkToATraderOpensTheChatWithHim)
+{
+    enter("Partner");
+    Application::onInvoke().call("openUrl", {"morvane://user/7"});
+    EXPECT_TRUE(untilTrue([] { return isOpen() && chat().partner()->uid() == "u2011"; }));
+}
+
 TEST_F(ChatScreenTest, whatIsWrittenOfflineLeavesOnceAndInOrder)
 {
     server.tell("echo off");

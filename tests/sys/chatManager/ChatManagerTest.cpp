@@ -938,6 +938,21 @@ TEST_F(ChatManagerTest, whatIsBeingReadStaysHoweverMuchWasMissed)
     }
 }
 
+TEST_F(ChatManagerTest, aChatThatWasLeftFetchesItsNewestPageAlone)
+{
+    const auto chat = open();
+    cutOff();
+    for (int i = 0; i < 130; ++i)
+        server.tell("say Missed");
+    server.tell("say Last");
+    screens.show(Screens::RootScreen);
+    const int pages = callsOf("chat.hGetMessages");
+    comeBack();
+    ASSERT_TRUE(untilTrue([&] { return shown(*chat, 1) == QStringList("Last"); }));
+    rest();
+    EXPECT_EQ(callsOf("chat.hGetMessages"), pages + 2);
+}
+
 TEST_F(ChatManagerTest, whatTheFirstPageBringsIsReportedAsRead)
 {
     loadList();
@@ -1247,6 +1262,43 @@ TEST_F(ChatManagerTest, theListThatComesLateTakesNoNewChatAway)
     ASSERT_TRUE(untilTrue([] { return made && ChatManager::allChats().size() > 10; }));
     ASSERT_TRUE(untilTrue([] { return ChatManager::allChats().size() < 10; }));
     EXPECT_FALSE(made->isDisposed());
+}
+
+TEST_F(ChatManagerTest, aListWithAGapEndsOnlyWhatItLacksAndADamagedOneNothing)
+{
+    AnswersManager::init();
+    ChannelsManager::init();
+    struct List {
+        const char* method;
+        const char* name;
+        void (*ask)();
+        ChatManager::Chats (*all)();
+    };
+    const List lists[] {{"chat.hLatest", "latest", &AnswersManager::getAnswers, &AnswersManager::getAllAnswers},
+        {"irc.channels", "channels", &ChannelsManager::getChannels, &ChannelsManager::getAllChannels}};
+    QuestionsManager::getNotResolved(); // people begin to answer
+    for (const auto& [method, name, ask, all] : lists) {
+        ask();
+        ASSERT_TRUE(untilTrue([&] { return all().size() > 4; })) << name;
+        rest();
+        const auto before = all();
+        const auto reload = [&](const QJsonValue& list) {
+            const int calls = callsOf(method);
+            server.tell("answer " + QString(method) + ' ' + Json::write(QJsonObject {{name, list}, {"hash", "new"}}));
+            server.tell("drop");
+            EXPECT_TRUE(untilTrue([] { return !WS::connected(); }));
+            comeBack();
+            seconds(16); // the channels count as fresh for a while
+            ask();
+            EXPECT_TRUE(untilTrue([&] { return callsOf(method) > calls; }));
+            rest();
+        };
+        reload(QJsonObject {{"error", "busy"}});
+        EXPECT_EQ(all(), before) << name;
+        reload(QJsonObject {{"0", before[1]->getRawData()}, {"2", before[2]->getRawData()}});
+        EXPECT_LT(all().size(), before.size()) << name;
+        EXPECT_FALSE(before[1]->isDisposed() || before[2]->isDisposed()) << name;
+    }
 }
 
 TEST_F(ChatManagerTest, noListUndoesWhatHappenedSinceItWasAskedFor)
