@@ -122,10 +122,21 @@ void onDatabase()
         SQLite::sendPendingMessages();
 }
 
+// A page of the server may have brought it before its confirmation.
+bool dropCopyOf(const Chat& chat, const Record& record)
+{
+    const bool isTwice = chat->getMessageById(record.id) && chat->deleteMessage(-record.mid);
+    if (isTwice)
+        ChatManager::S_MESSAGES.invoke();
+    return isTwice;
+}
+
 // Gives whether it confirms a message on the screen.
 bool showInOpenChat(const Chat& chat, const Record& record)
 {
     if (record.isConfirmation()) {
+        if (dropCopyOf(chat, record))
+            return true;
         if (const auto confirmed = chat->updateMessage(record.data, true)) {
             ChatManager::S_MESSAGE_UPDATED.invoke(confirmed);
             return true;

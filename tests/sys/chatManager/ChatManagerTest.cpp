@@ -853,6 +853,21 @@ TEST_F(ChatManagerTest, aLiveMessageHidesNoneThatWereMissedBefore)
     EXPECT_TRUE(untilTrue([&] { return shown(*chat, 2) == QStringList({"Missed", "Came live"}); }));
 }
 
+TEST_F(ChatManagerTest, whatAPageBringsBeforeItsConfirmationIsShownOnce)
+{
+    const auto chat = open();
+    ChatManager::sendMessage("Hello");
+    ASSERT_TRUE(isConfirmed(*chat));
+    QJsonObject message = chat->messages().back()->rawObject();
+    QJsonObject copy = message;
+    copy["id"] = -5;
+    chat->messages().push_back(make<ChatMessageVO>(copy));
+    message["mid"] = 5;
+    server.tell("packet " + Json::write(QJsonObject {{"method", "msgAdd"}, {"data", message}}));
+    EXPECT_TRUE(untilTrue([&] { return isConfirmed(*chat); }));
+    EXPECT_EQ(std::ranges::count(chat->messages(), message["id"].toDouble(), &ChatMessageVO::id), 1);
+}
+
 TEST_F(ChatManagerTest, aGatewaysPageHidesNoMissedMessage)
 {
     const auto chat = open();
