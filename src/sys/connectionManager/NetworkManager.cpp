@@ -15,6 +15,7 @@ constexpr double retrySeconds = 5;
 
 struct State {
     bool online = false;
+    bool isTold = false;
     double timeDifference = std::numeric_limits<double>::quiet_NaN();
 };
 
@@ -36,10 +37,12 @@ void onServerTime(const PHPRespond& respond)
 {
     if (!isLinked())
         return;
-    if (respond.isUnreachable()) {
+    if (respond.isNetworkError()) {
         Delayed::cancel(&ping);
         Delayed::seconds(retrySeconds, &ping);
-        state().online = false;
+    }
+    if (respond.isUnreachable()) {
+        state().online = state().isTold = false;
         return;
     }
     // An error of the server, or a page in its place, brings no time, but shows that there is a way to it.
@@ -47,7 +50,8 @@ void onServerTime(const PHPRespond& respond)
     if (!std::isnan(serverTime))
         state().timeDifference = serverTime - double(Clock::unixMilliseconds() / 1000);
     state().online = true;
-    NetworkManager::S_CONNECTION_CHANGED.invoke();
+    if (!std::exchange(state().isTold, true))
+        NetworkManager::S_CONNECTION_CHANGED.invoke();
 }
 
 void ping()
@@ -59,6 +63,7 @@ void ping()
 void onLinkChanged()
 {
     state().online = isLinked();
+    state().isTold = false;
     if (state().online) {
         ping();
         return;
