@@ -12,7 +12,10 @@
 
 #ifdef Q_OS_LINUX
 #include <linux/sockios.h>
+#include <linux/tcp.h>
+#include <netinet/in.h>
 #include <sys/ioctl.h>
+#include <sys/socket.h>
 #endif
 
 namespace {
@@ -23,6 +26,8 @@ constexpr int securePort = 443;
 constexpr int connectCall = 1;
 constexpr quint16 pingRequest = 6;
 constexpr quint16 pingAnswer = 7;
+constexpr qint64 mostBytesWaiting = 2 * 1024;
+constexpr int longestQueue = 200; // milliseconds
 
 QByteArray bigEndian(quint32 number)
 {
@@ -38,6 +43,19 @@ int unsentBySystem([[maybe_unused]] qintptr socket)
     ioctl(int(socket), SIOCOUTQNSD, &unsent);
 #endif
     return unsent;
+}
+
+// What has left may queue on its way, for seconds of a slow line: then its receipt takes longer than the quickest one.
+int queueOnTheWay([[maybe_unused]] qintptr socket) // in milliseconds
+{
+#ifdef Q_OS_LINUX
+    tcp_info info {};
+    socklen_t size = sizeof info;
+    getsockopt(int(socket), IPPROTO_TCP, TCP_INFO, &info, &size);
+    if (info.tcpi_unacked > 0 && info.tcpi_min_rtt > 0) // old systems don't know the second
+        return int(info.tcpi_rtt - info.tcpi_min_rtt) / 1000;
+#endif
+    return 0;
 }
 
 quint32 firstNumber(const QByteArray& bytes)
@@ -233,10 +251,12 @@ void RtmpLink::send(const RtmpMessage& message)
         m_socket->write(RtmpChunks::cut(message));
 }
 
-qint64 RtmpLink::waiting()
+bool RtmpLink::hasRoom()
 {
     if (!m_socket)
-        return 0;
+        return false;
     m_socket->flush();
-    return m_socket->bytesToWrite() + m_socket->encryptedBytesToWrite() + unsentBySystem(m_socket->socketDescriptor());
+    const qintptr socket = m_socket->socketDescriptor();
+    const qint64 waiting = m_socket->bytesToWrite() + m_socket->encryptedBytesToWrite() + unsentBySystem(socket);
+    return waiting <= mostBytesWaiting && queueOnTheWay(socket) <= longestQueue;
 }

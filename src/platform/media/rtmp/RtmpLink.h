@@ -37,7 +37,7 @@ public:
 
     void send(const RtmpMessage& message);
     void command(quint32 stream, const QJsonArray& values);
-    qint64 waiting(); // bytes that have not left this device yet
+    bool hasRoom(); // for pictures: sound and messages would stand behind them
 
 private:
     void greet();

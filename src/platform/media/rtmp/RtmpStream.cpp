@@ -16,7 +16,6 @@ constexpr char otherPicture = 0x20;
 constexpr int pictureHeadSize = 5; // kind, part, three bytes of delay
 constexpr int framesInPacket = 2;
 constexpr double liveOnly = -1000;
-constexpr qint64 mostBytesWaiting = 2 * 1024; // for pictures: sound and messages stand behind them
 
 QByteArray pictureHead(bool isKey, bool isStart)
 {
@@ -142,7 +141,7 @@ void RtmpStream::sendMedia(RtmpMessage::Type type, const QByteArray& body)
 void RtmpStream::lookForRoom()
 {
     if (m_sender)
-        m_sender->isLate = m_link->waiting() > mostBytesWaiting;
+        m_sender->isLate = !m_link->hasRoom();
 }
 
 void RtmpStream::send(const QString& name, const QJsonArray& values)
