@@ -360,6 +360,7 @@ void finishHistory(const LoadRef& load, const QJsonArray& older)
 {
     state().history = nullptr;
     load->chat->addMessages(older);
+    ChatReading::onShown(load->chat);
     ChatManager::S_HISTORICAL_MESSAGES.invoke();
 }
 
