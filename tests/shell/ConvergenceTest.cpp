@@ -274,13 +274,16 @@ private:
         QuestionsManager::acceptQuestionAnswer(pick(answers, number));
     }
 
-    // The phone lies in a pocket, and is looked at again.
-    static void pickUp()
+    static void putAway()
     {
-        MobileGui::isActive = false;
-        Application::onDeactivate().call();
-        MobileGui::isActive = true;
-        Application::onActivate().call();
+        if (std::exchange(MobileGui::isActive, false))
+            Application::onDeactivate().call();
+    }
+
+    static void takeOut()
+    {
+        if (!std::exchange(MobileGui::isActive, true))
+            Application::onActivate().call();
     }
 
     // The commands that a user's hand gives, and what they did.
@@ -354,7 +357,12 @@ private:
                     EXPECT_TRUE(until([] { return MobileGui::mainScreenClass() == &Screens::AuthScreen; }));
                     EXPECT_TRUE(signIn());
                 }},
-            {"pickUp", &pickUp},
+            {"putAway", &putAway},
+            {"pickUp",
+                [] {
+                    putAway();
+                    takeOut();
+                }},
         };
         if (order == "look")
             return look();
@@ -362,6 +370,8 @@ private:
         if (found == orders.end())
             return "no such order";
         m_done.clear();
+        if (order != "putAway")
+            takeOut();
         found->second();
         if (!m_done.isEmpty())
             return m_done;
@@ -603,6 +613,7 @@ protected:
             {1, "name " + text},
             {1, "title " + text},
             {1, "pickUp"},
+            {2, "putAway"},
             {1, QStringLiteral("face %1").arg(narrowest + m_texts)},
             {4, "people " + other},
             {4, "home"},
