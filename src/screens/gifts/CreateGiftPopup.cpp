@@ -400,7 +400,10 @@ void CreateGiftPopup::send()
         m_task->lastLook = [answer](const Answer<bool>& isWanted) { OpenAnswers::ask(answer, isWanted); };
     Gifts::awaitPayment(m_task, m_gift);
     InvoiceManager::processInvoice(m_task);
-    m_transfer->start([this](const QString& callID) { return InvoiceManager::sendPaymentToPayServer(m_task, callID); });
+    const bool isSent = m_transfer->start(
+        [this](const QString& callID) { return InvoiceManager::sendPaymentToPayServer(m_task, callID); });
+    if (!isSent)
+        dataAs<GiftScreenData>()->isSent = false;
 }
 
 // While the password is awaited, its reward may be paid elsewhere.

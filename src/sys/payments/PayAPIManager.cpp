@@ -279,6 +279,7 @@ void onConnected()
 void onSessionEnd()
 {
     PayAPIManager::needSelectAPI = true;
+    PayAPIManager::selectedAPI.clear();
     PayAPIManager::keptAPI.clear();
     PayManager::currentScreen = PayManager::SCREEN_HOME;
     PayManager::reset();
