@@ -881,6 +881,21 @@ TEST_F(ChatManagerTest, aGatewaysPageHidesNoMissedMessage)
     EXPECT_TRUE(untilTrue([&] { return shown(*chat, 1) == QStringList("Please call the hospital"); }));
 }
 
+TEST_F(ChatManagerTest, aChatBegunWhileOnlyPagesComeReachesItsPartner)
+{
+    loadList();
+    const QString uid = leaveChatWith("u2003");
+    server.tell("nonsense on");
+    screens.show(Screens::ChatScreen);
+    ChatManager::openChatByUserUIDs({"u2003"});
+    ASSERT_TRUE(untilTrue([] { return signs.contains('O'); }));
+    ChatManager::sendMessage("Are you there?");
+    rest();
+    server.tell("nonsense off");
+    EXPECT_TRUE(untilTrue([&] { return textsAtServer(uid, 1) == QStringList("Are you there?"); }, 20));
+    EXPECT_TRUE(untilTrue([&] { return !ChatManager::getCurrentChat()->isLocal(); }));
+}
+
 TEST_F(ChatManagerTest, whatWasMissedOnScreenIsReportedAsRead)
 {
     const auto chat = open();
