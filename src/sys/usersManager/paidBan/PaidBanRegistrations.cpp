@@ -1,6 +1,7 @@
 #include "sys/usersManager/paidBan/PaidBanRegistrations.h"
 
 #include "sys/store/KeptRecords.h"
+#include "sys/store/retryIfLost.h"
 #include "sys/usersManager/paidBan/PaidBanParts.h"
 
 namespace {
@@ -24,9 +25,11 @@ void tellServer(const QString& transaction, const QJsonObject& order, const PHP:
     }
 }
 
+void tellAgain(const QString& transaction);
+
 void onToldAgain(const QString& transaction, const PHPRespond& respond)
 {
-    if (respond.error || !openPayments().contains(transaction))
+    if (retryIfLost(respond, [=] { tellAgain(transaction); }) || respond.error || !openPayments().contains(transaction))
         return;
     const QJsonObject order = openPayments().value(transaction);
     PaidBanRegistrations::onRegistered(transaction);
@@ -34,14 +37,18 @@ void onToldAgain(const QString& transaction, const PHPRespond& respond)
         PaidBan::Purchase(order["purchase"].toInt()), order["id"].toInt(), order["end"].toDouble());
 }
 
-void tellAgain()
+void tellAgain(const QString& transaction)
 {
-    const QJsonObject open = openPayments().all();
-    for (auto each = open.begin(); each != open.end(); ++each) {
-        const QString transaction = each.key();
-        tellServer(transaction, each.value().toObject(),
+    if (openPayments().contains(transaction))
+        tellServer(transaction, openPayments().value(transaction),
             [transaction](const PHPRespond& respond) { onToldAgain(transaction, respond); });
-    }
+}
+
+void tellAll()
+{
+    const QStringList transactions = openPayments().all().keys();
+    for (const QString& transaction : transactions)
+        tellAgain(transaction);
 }
 }
 
@@ -62,7 +69,7 @@ bool PaidBanRegistrations::isOpen(const QString& transaction) { return openPayme
 
 void PaidBanRegistrations::load() { openPayments().whenLoaded({}); }
 
-void PaidBanRegistrations::resume() { openPayments().whenLoaded(&tellAgain); }
+void PaidBanRegistrations::resume() { openPayments().whenLoaded(&tellAll); }
 
 void PaidBanRegistrations::onFound(const QString&, const SentPayment& payment)
 {
