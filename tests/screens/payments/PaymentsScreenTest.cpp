@@ -337,6 +337,24 @@ TEST_F(PaymentsScreenTest, whoIsInterruptedFindsHisFormAgain)
     EXPECT_TRUE(until("12.5")) << texts().join(" | ").toStdString();
 }
 
+TEST_F(PaymentsScreenTest, aCallCostsNoFormEither)
+{
+    enterWallets(); // on a desktop, where it rings in the app
+    PaymentsScreen::showInnerScreen(PaymentsScreen::TAB_SENDMONEY, nullptr);
+    tapOnce("Amount");
+    type("12.5");
+    tap("DONE");
+    seconds(1);
+    for (int call = 1; call <= 2; ++call) {
+        server.tell("call u2006");
+        ASSERT_TRUE(until("Incoming Call..."));
+        readNoNews();
+        server.tell("hangup");
+        EXPECT_TRUE(until("12.5")) << texts().join(" | ").toStdString();
+        seconds(1);
+    }
+}
+
 TEST_F(PaymentsScreenTest, whatOneBankMayStillPayTheOtherDoesNotPayToo)
 {
     pose("android", 320, {720, 1280});
