@@ -4,7 +4,6 @@
 #include "HttpRequest.h"
 
 #include <QJsonValue>
-#include <QSet>
 #include <QStringList>
 #include <QTimer>
 #include <optional>
@@ -21,7 +20,7 @@ struct Faults {
     QString refusal {}; // reason that meets the next new message
     QMap<QString, QString> errors {}; // next error of a method
     QMap<QString, QJsonValue> answers {}; // next data of a method
-    QSet<QString> cuts {}, holds {}; // methods whose next reply is lost or waits
+    QStringList cuts {}, holds {}; // methods whose next reply is lost or waits; twice for two replies
     QMap<QString, int> lates {}; // seconds after which the next call of a method is done
 
     // Thrown before a call is looked at. It comes again after this time, when nobody waits for its reply.
@@ -55,9 +54,9 @@ struct Faults {
     HttpReply::Way takeWay(const QStringList& names)
     {
         for (const QString& name : names) {
-            if (cuts.remove(name))
+            if (cuts.removeOne(name))
                 return HttpReply::Way::Cut;
-            if (holds.remove(name))
+            if (holds.removeOne(name))
                 return HttpReply::Way::Hold;
         }
         return HttpReply::Way::Send;

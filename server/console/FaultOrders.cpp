@@ -32,7 +32,7 @@ OrderList Orders::faults(Bank& bank, HttpServer& port)
             }},
         {"cut", "METHOD", "does the next call of the method, then closes the connection unanswered",
             [&](const QString& method) {
-                faults.cuts.insert(method);
+                faults.cuts += method;
                 return ok;
             }},
         {"late", "SECONDS METHOD", "closes the connection of the next call of the method at once, and does it later",
@@ -49,7 +49,7 @@ OrderList Orders::faults(Bank& bank, HttpServer& port)
             }},
         {"hold", "METHOD", "keeps the reply to the next call of the method",
             [&](const QString& method) {
-                faults.holds.insert(method);
+                faults.holds += method;
                 return ok;
             }},
         {"release", "", "sends the replies that were kept",

@@ -232,8 +232,12 @@ void PhoneSearchScreen::search()
         return;
     }
     setState(State::Search);
-    PHP::getUserByPhone(Crypter::getBaseNumber(Convert::parseNumber(wanted)),
-        [self = shared(this), wanted](const PHPRespond& respond) { self->onReply(wanted, respond); });
+    PHP::getUserByPhone(
+        Crypter::getBaseNumber(Convert::parseNumber(wanted)), [self = shared(this), wanted](const PHPRespond& respond) {
+            const auto go = [=] { self->onReply(wanted, respond); };
+            // Their list may still be on its way, and it alone tells who is a contact.
+            respond.error ? go() : ContactsManager::load(go);
+        });
 }
 
 void PhoneSearchScreen::onReply(const QString& wanted, const PHPRespond& respond)

@@ -75,6 +75,17 @@ protected:
         seconds(0.5);
     }
 };
+
+// The list of contacts is asked for at once, and again with the connection.
+class FirstMinuteTest : public PeopleScreensTest {
+protected:
+    void SetUp() override
+    {
+        server.tell("hold contacts.get");
+        server.tell("hold contacts.get");
+        PeopleScreensTest::SetUp();
+    }
+};
 }
 
 TEST_F(PeopleScreensTest, namesThatTheServerRefusesAreNotKept)
@@ -253,6 +264,15 @@ TEST_F(PeopleScreensTest, aContactIsKnownByHisNumberHoweverItIsWritten)
         seconds(1);
         openSearch();
     }
+}
+
+TEST_F(FirstMinuteTest, aContactIsKnownByHisNumberOnceTheListHasCome)
+{
+    openSearch();
+    searchFor("790002001");
+    EXPECT_FALSE(until("Anna Keller", 1));
+    server.tell("release");
+    EXPECT_TRUE(until("already in your contacts"));
 }
 
 TEST_F(PeopleScreensTest, whoIsOnShowStaysWhenTheContactsAreReadAnew)
