@@ -18,7 +18,7 @@ void InputAlertDialog::createView()
     input = make<Input>();
     input->setBorderVisibility(false);
     input->setRoundBG(false);
-    input->S_CHANGED.add(bind<&InputAlertDialog::updateFirstButton>(this));
+    input->getTextField()->onShownText().add(bind<&InputAlertDialog::updateFirstButton>(this));
     m_line = make<Sprite>();
 }
 
@@ -57,7 +57,7 @@ void InputAlertDialog::updateScrollArea()
         content->scrollToPosition(int(input->view()->y()) - Config::MARGIN());
 }
 
-bool InputAlertDialog::isReady() const { return !UI::isEmpty(input->value()); }
+bool InputAlertDialog::isReady() const { return !UI::isEmpty(input->getTextField()->shownText()); }
 
 void InputAlertDialog::updateFirstButton()
 {
@@ -65,7 +65,12 @@ void InputAlertDialog::updateFirstButton()
     setActive(isReady() && _isActivated, button0);
 }
 
-void InputAlertDialog::fireCallbackFunctionWithValue(int value) { std::exchange(callback, {})(value, input->value()); }
+void InputAlertDialog::fireCallbackFunctionWithValue(int value)
+{
+    // Enter may come before the keyboard gives back the last word.
+    input->getTextField()->settle();
+    std::exchange(callback, {})(value, input->value());
+}
 
 void InputAlertDialog::activateScreen()
 {

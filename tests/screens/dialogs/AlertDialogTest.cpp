@@ -1,10 +1,13 @@
 #include "DialogTest.h"
 
 #include "langs/Lang.h"
+#include "platform/TextField.h"
+#include "sys/dialogManager/DialogData.h"
 #include "type/Screens.h"
 #include "vo/PaymentsNewsVO.h"
 
 #include <QImage>
+#include <QInputMethodEvent>
 #include <QJsonObject>
 
 class AlertDialogTest : public DialogTest {
@@ -64,6 +67,28 @@ TEST_F(AlertDialogTest, aLongTextScrollsAboveTheButtons)
     EXPECT_NE(stage().image(), before);
     tap("Agree");
     EXPECT_EQ(answers, QList<int> {1});
+}
+
+TEST_F(AlertDialogTest, aWordThatTheKeyboardStillHoldsBackIsAnAnswer)
+{
+    QStringList names;
+    const auto data = make<DialogData>();
+    data->buttons = {"Confirm"};
+    data->callback = [&names](int, const QString& name) { names += name; };
+    DialogManager::showDialog(Screens::EditUserNameDialog, data);
+    wait();
+    const auto buttonColour
+        = [this] { return stage().image().pixelColor((centre("CONFIRM") + QPointF(0, 20)).toPoint()); };
+    const QColor pale = buttonColour();
+    stage().focus()->compose(QInputMethodEvent("Ann", {}));
+    frames();
+    const QColor ready = buttonColour();
+    EXPECT_NE(ready, pale);
+    stage().focus()->settle();
+    frames();
+    EXPECT_EQ(buttonColour(), ready);
+    tap("Confirm");
+    EXPECT_EQ(names, QStringList("Ann"));
 }
 
 TEST_F(AlertDialogTest, anAnswerMayOpenTheNextDialogButNoAlert)
