@@ -90,9 +90,9 @@ TEST_F(InnerNotificationManagerTest, whoOpensTheChatHimselfNeedsNoneOfItsBanners
     seconds(1);
     EXPECT_TRUE(sees("Ann sent you a message"));
     screens.show(Screens::ChatScreen);
-    open("c1");
-    seconds(1);
-    EXPECT_EQ(texts().join('|'), "Eve sent you a message");
+    open("c1"); // its texts are read beside the app's thread
+    EXPECT_TRUE(untilTrue([&] { return texts() == QStringList("Eve sent you a message"); }))
+        << texts().join('|').toStdString();
 }
 
 TEST_F(InnerNotificationManagerTest, bannersNameWhoWrites)
