@@ -12,6 +12,7 @@
 #include "sys/echo/echo.h"
 #include "sys/nativeExtensionController/NativeExtensionController.h"
 #include "sys/php/PHP.h"
+#include "sys/store/retryIfLost.h"
 #include "sys/usersManager/UsersManager.h"
 #include "sys/usersManager/fillProfile.h"
 #include "sys/ws/WS.h"
@@ -293,6 +294,7 @@ void AuthState::ask()
             refreshing = false;
             if (respond.error)
                 echo("Auth", "refresh", respond.errorMsg, true);
+            retryIfLost(respond, &renew);
             // The request may have hung on a connection that was gone when it was wanted again.
             mustRefresh = respond.error ? mustRefresh : changing > 0 || known != changed;
             if (mustRefresh)

@@ -10,6 +10,7 @@
 #include "sys/chatManager/KnownChats.h"
 #include "sys/errors/ErrorMessages.h"
 #include "sys/php/PHP.h"
+#include "sys/store/retryIfLost.h"
 #include "sys/toastMessage/ToastMessage.h"
 #include "sys/ws/WS.h"
 #include "sys/ws/WSClient.h"
@@ -63,6 +64,7 @@ void loadSettings()
         return;
     PHP::irc_getSettings(
         [uid = open->uid()](const PHPRespond& respond) {
+            retryIfLost(respond, &loadSettings);
             const Channel channel = ChatManager::getChatByUID(uid);
             if (!channel || respond.error || !respond.data.isObject())
                 return;
