@@ -1,5 +1,6 @@
 #include "sys/php/BaseServerLoader.h"
 
+#include "platform/Clock.h"
 #include "platform/Delayed.h"
 #include "sys/auth/Auth.h"
 #include "sys/dialogManager/DialogManager.h"
@@ -11,6 +12,8 @@
 
 #include <QJsonObject>
 #include <QRegularExpression>
+
+#include <optional>
 
 namespace {
 constexpr qsizetype shownOfNonsense = 200;
@@ -56,6 +59,20 @@ void endSession(const QString& code, const QString& words)
         .text = words,
         .callback = [code] { Auth::clearAuthorization(code); },
     });
+}
+
+std::optional<qint64>& silentSince()
+{
+    static std::optional<qint64> since;
+    return since;
+}
+
+void noteSilence(bool isSilent)
+{
+    if (!isSilent)
+        silentSince().reset();
+    else if (!silentSince())
+        silentSince() = Clock::now();
 }
 
 PHPRespond parse(const BaseServerLoader::Reply& reply, const QString& log)
@@ -105,6 +122,8 @@ void BaseServerLoader::createRespond(const Reply& reply, const Answer<PHPRespond
 {
     const QString log = QStringLiteral("PHPLoader (%1)").arg(reply.id);
     PHPRespond respond = parse(reply, log);
+    if (reply.refusal.isEmpty())
+        noteSilence(respond.isNetworkError());
     if (!callBack)
         return;
     respond.additionalData = reply.additionalData;
@@ -114,3 +133,5 @@ void BaseServerLoader::createRespond(const Reply& reply, const Answer<PHPRespond
         endSession(code, respond.errorMsg.mid(8));
     Delayed::answer(1, [callBack, respond] { callBack(respond); });
 }
+
+double BaseServerLoader::silence() { return silentSince() ? double(Clock::now() - *silentSince()) / 1000 : 0; }

@@ -19,4 +19,7 @@ public:
     // The answer comes a frame later. Some errors end the session, but only when somebody waits for the
     // answer.
     static void createRespond(const Reply& reply, const Answer<PHPRespond>& callBack);
+
+    // For how many seconds the bank has said nothing, though it was asked.
+    static double silence();
 };

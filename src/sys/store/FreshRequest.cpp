@@ -2,11 +2,8 @@
 
 #include "platform/Delayed.h"
 #include "sys/php/PHPRespond.h"
+#include "sys/store/retryIfLost.h"
 #include "sys/ws/WS.h"
-
-namespace {
-constexpr double secondsUntilNextTry = 3;
-}
 
 class FreshRequest::Rounds : public Object {
 public:
@@ -49,7 +46,7 @@ private:
         m_isAnswered = end == End::Answered;
         m_isLost = end == End::Lost;
         if (m_isLost && WS::connected())
-            Delayed::seconds(secondsUntilNextTry, bind<&Rounds::goOn>(this));
+            Delayed::seconds(secondsUntilNextTry(), bind<&Rounds::goOn>(this));
     }
     void goOn()
     {
