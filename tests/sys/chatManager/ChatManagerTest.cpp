@@ -1313,12 +1313,13 @@ TEST_F(ChatManagerTest, aListWithAGapEndsOnlyWhatItLacksAndADamagedOneNothing)
         rest();
         const auto before = all();
         const auto reload = [&](const QJsonValue& list) {
+            seconds(16); // the channels count as fresh for a while; and after such a silence the socket is replaced
+            ASSERT_TRUE(untilTrue([] { return WS::connected(); }, 30));
             const int calls = callsOf(method);
             server.tell("answer " + QString(method) + ' ' + Json::write(QJsonObject {{name, list}, {"hash", "new"}}));
             server.tell("drop");
             EXPECT_TRUE(untilTrue([] { return !WS::connected(); }));
             comeBack();
-            seconds(16); // the channels count as fresh for a while
             ask();
             EXPECT_TRUE(untilTrue([&] { return callsOf(method) > calls; }));
             rest();
@@ -1326,7 +1327,7 @@ TEST_F(ChatManagerTest, aListWithAGapEndsOnlyWhatItLacksAndADamagedOneNothing)
         reload(QJsonObject {{"error", "busy"}});
         EXPECT_EQ(all(), before) << name;
         reload(QJsonObject {{"0", before[1]->getRawData()}, {"2", before[2]->getRawData()}});
-        EXPECT_LT(all().size(), before.size()) << name;
+        EXPECT_TRUE(std::ranges::any_of(before, &ChatVO::isDisposed)) << name;
         EXPECT_FALSE(before[1]->isDisposed() || before[2]->isDisposed()) << name;
     }
 }
