@@ -20,8 +20,8 @@ namespace {
 int puzzleBlur() { return int(0.3 * Config::FINGER_SIZE()); }
 constexpr int blurQuality = 2;
 
-// By name: {chatUID, puzzleData}, and once the thumbnail is on the server {file, mid}. The picture itself is a value of
-// its own.
+// By name: {chatUID, puzzleData}, once the thumbnail is on the server {file, mid}, and once that has the message, too,
+// {isShown}. The picture itself is a value of its own.
 UnsentRecords& unsentPictures()
 {
     static auto* records = new UnsentRecords("unsentPictures");
@@ -109,7 +109,8 @@ void ImageUploader::onThumbStored(const QJsonObject& file)
 void ImageUploader::sendPicture(const QJsonObject& description)
 {
     m_description = description;
-    if (!isForSale())
+    // Who has removed the message on his other phone would see it again.
+    if (!isForSale() && !unsentPictures().value(m_keptName)["isShown"].toBool())
         showMessage();
     sendNext();
 }
@@ -239,6 +240,13 @@ void ImageUploader::onMessageSettled(qint64 mid)
 {
     if (const QString name = offered().take(mid); !name.isEmpty())
         drop(name);
+    for (const Uploader& each : underWay<ImageUploader>()) {
+        if (each->messageMid != mid || !unsentPictures().contains(each->m_keptName))
+            continue;
+        QJsonObject record = unsentPictures().value(each->m_keptName);
+        record["isShown"] = true;
+        unsentPictures().set(each->m_keptName, record);
+    }
 }
 
 void ImageUploader::onMessageRemoved(const QString& uid)

@@ -12,6 +12,7 @@
 #include "sys/imageManager/ImageManager.h"
 #include "sys/store/Store.h"
 #include "sys/ws/WS.h"
+#include "sys/ws/WSClient.h"
 #include "vo/ChatMessageVO.h"
 #include "vo/ChatSystemMsgVO.h"
 #include "vo/ChatVO.h"
@@ -315,6 +316,33 @@ TEST_F(ImageUploaderTest, aPictureRemovedOfflineNeverAppears)
     seconds(6);
     EXPECT_EQ(messagesAtServer(chat->uid()).size(), before);
     EXPECT_EQ(alerts, 0);
+}
+
+// It may have been removed on another phone meanwhile.
+TEST_F(ImageUploaderTest, theNextRunSendsThePictureWithoutItsMessage)
+{
+    uploadHalf(1100, 800);
+    ASSERT_TRUE(untilTrue([this] { return chat->messageID() > 0; }));
+    const auto load = [this](const QString& key) {
+        const auto value = std::make_shared<std::optional<QJsonValue>>();
+        Store::load(key, [value](const QJsonValue& stored) { *value = stored; });
+        EXPECT_TRUE(untilTrue([&] { return value->has_value(); }));
+        return value->value_or(QJsonValue());
+    };
+    const QJsonObject records = load("unsentPictures").toObject();
+    ASSERT_EQ(records.size(), 1);
+    // This run would take its own for done.
+    Store::save("unsentPicture1", load("unsentPicture" + records.begin().key()));
+    Store::save("unsentPictures", QJsonObject {{"1", records.begin().value()}});
+
+    static int copies;
+    copies = 0;
+    WSClient::S_CHAT_MSG.add(+[] { ++copies; });
+    server.tell("release");
+    startAnew();
+    ASSERT_TRUE(isOver());
+    EXPECT_EQ(statuses.last(), "completed");
+    EXPECT_EQ(copies, 0);
 }
 
 TEST_F(ImageUploaderTest, whoLeavesTheChatHearsNoMoreOfItsPictures)
