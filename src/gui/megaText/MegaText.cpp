@@ -11,7 +11,6 @@ namespace {
 constexpr QChar placeholder(0x2014);
 constexpr char16_t variationSelector = 0xFE0F;
 constexpr char16_t joiner = 0x200D;
-
 constexpr QChar keycap(0x20E3);
 
 // A digit on a key is the digit and a frame around it, for which neither the smiles nor the fonts have a picture.

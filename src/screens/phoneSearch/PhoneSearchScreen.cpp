@@ -235,8 +235,8 @@ void PhoneSearchScreen::search()
     PHP::getUserByPhone(
         Crypter::getBaseNumber(Convert::parseNumber(wanted)), [self = shared(this), wanted](const PHPRespond& respond) {
             const auto go = [=] { self->onReply(wanted, respond); };
-            // Their list may still be on its way, and it alone tells who is a contact.
-            respond.error ? go() : ContactsManager::load(go);
+            // Their first list may still be on its way, and it alone tells who is a contact.
+            respond.error || ContactsManager::getContacts() ? go() : ContactsManager::load(go);
         });
 }
 
