@@ -13,9 +13,12 @@ namespace {
 constexpr double anyWidth = 1 << 24;
 constexpr int longestWord = 2000;
 
-// The layout knows one kind of line break, and every character keeps its index.
-QString withLineBreaks(QString text)
+// The layout knows one kind of line break. A digit on a key is the digit and a frame around it, of which the fonts have
+// but an empty tile. Every character keeps its index.
+QString laidOut(QString text)
 {
+    text.replace(QStringLiteral(u"\uFE0F\u20E3"), QStringLiteral(u"\u200D\u200D"));
+    text.replace(QChar(0x20E3), QChar(0x200D));
     text.replace(QLatin1String("\r\n"), QString(QChar(0x200B)) + QChar::LineSeparator);
     text.replace(QLatin1Char('\r'), QChar::LineSeparator);
     text.replace(QLatin1Char('\n'), QChar::LineSeparator);
@@ -121,7 +124,7 @@ QTextLayout::FormatRange rangeOf(const TextSpan& span)
 
 TextLines::TextLines(const QString& text, const TextFormat& format, const std::vector<TextSpan>& spans,
     std::optional<double> wrapAt, double freeAbove, double deepest)
-    : m_layout(withLineBreaks(text), Fonts::of(format))
+    : m_layout(laidOut(text), Fonts::of(format))
 {
     QTextOption option;
     option.setWrapMode(wrapAt ? wrapModeOf(text) : QTextOption::NoWrap);

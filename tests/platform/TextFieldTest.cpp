@@ -142,6 +142,18 @@ TEST_F(TextFieldTest, emojiHaveColours)
     }
 }
 
+TEST_F(TextFieldTest, aDigitOnAKeyIsTheDigit)
+{
+    for (const bool isBold : {false, true}) {
+        const auto keys = field(QStringLiteral(u"1\uFE0F\u20E3 and #\u20E3!"));
+        const auto plain = field("1 and #!");
+        for (const auto& each : {keys, plain})
+            each->setFormat({.size = 20, .bold = isBold});
+        EXPECT_FALSE(hasColour(*keys));
+        EXPECT_EQ(keys->textWidth(), plain->textWidth());
+    }
+}
+
 TEST_F(TextFieldTest, typingKeepsToTheLimits)
 {
     const auto input = focused("12", {.maxChars = 5, .allowed = "0-9."});

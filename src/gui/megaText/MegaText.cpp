@@ -11,15 +11,6 @@ namespace {
 constexpr QChar placeholder(0x2014);
 constexpr char16_t variationSelector = 0xFE0F;
 constexpr char16_t joiner = 0x200D;
-constexpr QChar keycap(0x20E3);
-
-// A digit on a key is the digit and a frame around it, for which neither the smiles nor the fonts have a picture.
-QString withoutKeycaps(QString text)
-{
-    if (text.contains(keycap))
-        text.remove(QString(QChar(variationSelector)) + keycap).remove(keycap);
-    return text;
-}
 
 // Of the pairs that stand for U+1F000 to U+1FBFF.
 bool isSmileLead(char16_t unit) { return unit >= 0xD83C && unit <= 0xD83E; }
@@ -69,12 +60,11 @@ int MegaText::setText(const MegaTextLook& look)
     const TextFormat base {.font = Config::defaultFontName, .size = double(look.size), .colour = look.color};
     m_field->setFormat(base);
     m_field->setWidth(look.width);
-    const QString text = withoutKeycaps(look.text);
     if (look.wasSmile == 1) {
-        m_field->setText(text);
+        m_field->setText(look.text);
         return int(m_field->height());
     }
-    m_field->setText(scan(text));
+    m_field->setText(scan(look.text));
     if (m_hasSmiles) {
         TextFormat smile = base;
         smile.size = Convert::roundHalfUp(look.size * look.smileSize);

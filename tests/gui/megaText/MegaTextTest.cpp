@@ -28,7 +28,6 @@ TEST_F(MegaTextTest, findsSmilesAsThePhonesDo)
         {u"\U0001F1E9\U0001F1EA"_s, dash + dash, {"1f1e9", "1f1ea"}}, // flags fall apart
         {u"\U0001F44D\U0001F3FD\u270C\U0001F3FD!"_s, dash + dash + "!", {"1f44d", "270c"}}, // without skin tones
         {u"\U0001F3C3\U0001F3FD\u200D\u2640\uFE0F!"_s, dash + QChar(0xFE0F) + "!", {"1f3c3"}}, // and genders
-        {u"1\uFE0F\u20E3 and #\u20E3!\uFE0F"_s, u"1 and #!\uFE0F"_s, {}}, // no keycaps
         {u"<b>&\U0001F600"_s, "<b>&" + dash, {"1f600"}},
         {QString("x") + QChar(0xD83D), "x" + dash, {"0"}},
         {"", "", {}},
@@ -68,8 +67,6 @@ TEST_F(MegaTextTest, aTextKnownToBePlainIsNotScanned)
     text->render();
     EXPECT_FALSE(text->getWasSmile());
     EXPECT_EQ(pictures(), 0);
-    text->setText({.width = 300, .text = u"1\uFE0F\u20E3"_s, .wasSmile = 1});
-    EXPECT_EQ(text->getTextField()->text(), "1");
     text->dispose();
     text->dispose();
     EXPECT_EQ(text->setText({.text = "a"}), 0);
