@@ -50,6 +50,7 @@
 
 namespace {
 constexpr const char* partner = "u2000";
+constexpr const char* silent = "u2003"; // rings on
 constexpr const char* atWork = "at work";
 constexpr const char* quiet = "quiet";
 constexpr const char* noOneClick = "no one-click payments";
@@ -500,6 +501,14 @@ protected:
         say(atWork);
     }
 
+    void ring(int)
+    {
+        CallManager::place({.userUID = silent, .userName = "Wang"});
+        ASSERT_TRUE(until("Wang: ringing"));
+        seconds(1);
+        say(atWork);
+    }
+
     void work(const QString& what, int round)
     {
         struct Work {
@@ -530,6 +539,7 @@ protected:
             {"reward", &KilledAppTest::reward},
             {rewardAgain, &KilledAppTest::rewardAnother},
             {"talk", &KilledAppTest::talk},
+            {"ring", &KilledAppTest::ring},
         };
         for (const Work& each : works) {
             if (what == each.name)
@@ -832,10 +842,12 @@ TEST_F(KilledAppTest, whoAnsweredHearsThatItWasAccepted)
 TEST_F(KilledAppTest, theNextRunEndsATalk)
 {
     const auto isPartnerFree = [this] { return server.order("video on").contains("nobody talks"); };
-    run("talk", 0, 500);
-    EXPECT_FALSE(isPartnerFree());
-    run({}, 0, 0);
-    EXPECT_TRUE(isPartnerFree());
+    for (const char* const work : {"talk", "ring"}) {
+        run(work, 0, 500);
+        EXPECT_FALSE(isPartnerFree()) << work;
+        run({}, 0, 0);
+        EXPECT_TRUE(isPartnerFree()) << work;
+    }
 }
 
 TEST_F(KilledAppTest, aQuestionIsAskedOnce)

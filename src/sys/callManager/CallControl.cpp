@@ -339,6 +339,8 @@ void CallControl::ring()
     }
     keepAwake(true);
     if (usesNativeViews(call)) {
+        if (!isIncoming)
+            KeptTalk::keep(call); // whoever answers would wait for this phone
         showPhoneView(call);
         CallManager::S_CALLVO_CHANGED.invoke(); // an iPhone's composer would lie above them
         return;
