@@ -65,10 +65,13 @@ void FileUploader::fail()
 
 void FileUploader::onChatEnded(const std::shared_ptr<ChatVO>& chat)
 {
-    const auto uploaders = all();
+    auto uploaders = all();
+    std::erase_if(uploaders, [&](const auto& each) { return ChatManager::getChatByUID(each->chatUID) != chat; });
+    // With one given up, the next one would begin.
     for (const auto& each : uploaders)
-        if (ChatManager::getChatByUID(each->chatUID) == chat)
-            each->giveUp();
+        each->end();
+    for (const auto& each : uploaders)
+        each->giveUp();
 }
 
 bool FileUploader::isUnderWay() const

@@ -348,11 +348,15 @@ TEST_F(ImageUploaderTest, theNextRunSendsThePictureWithoutItsMessage)
 TEST_F(ImageUploaderTest, whoLeavesTheChatHearsNoMoreOfItsPictures)
 {
     uploadHalf(1100, 800);
+    upload(confetti(300, 300));
+    ASSERT_TRUE(hasCalled(3));
+    untilTrue([] { return false; }, 0.2); // its large picture waits for the first one's
     leaveChatWith("u2000");
     server.tell("release");
     ASSERT_TRUE(isOver());
     seconds(6);
     EXPECT_EQ(statuses.last(), "unwanted");
+    EXPECT_FALSE(untilTrue([this] { return callsOf("files.uploadChunk") > 3; }, 0.5));
     EXPECT_EQ(alerts, 0);
     EXPECT_FALSE(isKept());
 }
