@@ -130,6 +130,9 @@ TextLines::TextLines(const QString& text, const TextFormat& format, const std::v
     option.setWrapMode(wrapAt ? wrapModeOf(text) : QTextOption::NoWrap);
     if (!wrapAt)
         option.setFlags(QTextOption::IncludeTrailingSpaces);
+    // Else the layout looks for the first letter again and again, through thousands of emoji.
+    if (!text.isEmpty())
+        option.setTextDirection(m_layout.text().isRightToLeft() ? Qt::RightToLeft : Qt::LeftToRight);
     m_layout.setTextOption(option);
     m_layout.setCacheEnabled(true);
     QList<QTextLayout::FormatRange> ranges;

@@ -186,3 +186,11 @@ TEST_F(CardsTest, noCurrencyTakesLongToMeasure)
             QJsonObject {{"type", "invoice"}, {"amount", 5}, {"currency", endless}, {"status", 0}}})
         EXPECT_LT(workOf([&] { zonesOf(message(payload)); }), 1) << payload["type"].toString().toStdString();
 }
+
+// Looking for the first letter, to know which way the text runs, took most of it.
+TEST_F(CardsTest, textsWithoutLettersTakeNoTime)
+{
+    for (const QString& text :
+        {u"\U0001F600"_s.repeated(20'000), u"\U0001F468"_s + u"\u200D\U0001F469"_s.repeated(13'000)})
+        EXPECT_LT(workOf([&] { zonesOf(message(Words {.text = text})); }), 0.3);
+}
