@@ -117,8 +117,8 @@ void ChatMessageRendererInvoice::layOutTexts(Receipt& receipt)
     y = step();
     y += addLine({receipt.title(), titleSize, faded, textWidth}, QPointF(margin(), y)) + step();
 
-    const auto amount
-        = makeLine({sentence({isolated(invoice.currency), Convert::numberText(invoice.amount)}), 0.35, colour});
+    const QString currency = isolated(invoice.currency.left(longestCurrency));
+    const auto amount = makeLine({sentence({currency, Convert::numberText(invoice.amount)}), 0.35, colour});
     const double inset = 0.1 * finger();
     fitInto(*amount, textWidth - 4 * inset);
     const QSizeF box(amount->width() + 4 * inset, int(amount->height() + 2 * inset));

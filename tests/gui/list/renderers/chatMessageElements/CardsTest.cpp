@@ -176,6 +176,14 @@ TEST_F(CardsTest, charactersWithoutWidthTakeNoTime)
     }
 }
 
+TEST_F(CardsTest, noCurrencyHidesTheSumOfAnInvoice)
+{
+    zonesOf(message(QJsonObject {{"type", "invoice"}, {"amount", 91}, {"currency", QString(500, 'I')}, {"status", 0}}));
+    stage().addChild(m_element);
+    frames();
+    EXPECT_TRUE(texts().join(' ').contains("91")) << texts().join(' ').toStdString();
+}
+
 // One letter of any length: a man, joined with thousands of women.
 TEST_F(CardsTest, noCurrencyTakesLongToMeasure)
 {
