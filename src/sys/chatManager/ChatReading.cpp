@@ -84,21 +84,27 @@ void lookForFailed()
         LatestChats::renew();
 }
 
-void onReported(const QString& chatUID, qint64 upTo, const PHPRespond& respond)
+void onLost(const QString& chatUID)
 {
-    auto& unconfirmed = reports().unconfirmed;
-    const auto reading = unconfirmed.find(chatUID);
-    if (reading == unconfirmed.end() || reading->time != upTo)
-        return;
-    if (!respond.isNetworkError())
-        return forget(chatUID);
-    reading->failed = true;
-    keep(chatUID, *reading);
+    Reading& reading = reports().unconfirmed[chatUID];
+    reading.failed = true;
+    keep(chatUID, reading);
     Delayed::cancel(&lookForFailed);
     Delayed::seconds(secondsUntilNextLook, &lookForFailed);
 }
 
-qint64 noteUnconfirmed(const QString& chatUID)
+void onReported(const QString& chatUID, const ReadUpTo& reported, const PHPRespond& respond)
+{
+    const ReadUpTo now = reports().unconfirmed.value(chatUID);
+    if (now.time != reported.time || now.num != reported.num)
+        return; // he has read on
+    if (respond.isNetworkError())
+        onLost(chatUID);
+    else
+        forget(chatUID);
+}
+
+ReadUpTo noteUnconfirmed(const QString& chatUID)
 {
     const auto chat = KnownChats::find(chatUID);
     Reading& reading = reports().unconfirmed[chatUID];
@@ -109,7 +115,7 @@ qint64 noteUnconfirmed(const QString& chatUID)
         reading.num = chat->messageVO()->num();
         reading.written = 0;
     }
-    return reading.time;
+    return reading;
 }
 
 void noteWritten(const QString& chatUID)
@@ -122,9 +128,14 @@ void noteWritten(const QString& chatUID)
         keep(chatUID, *reading);
 }
 
+// The server takes all that it has by then for read. So what came since must be known, and must not be unread.
 void report(const QString& chatUID)
 {
-    const qint64 upTo = noteUnconfirmed(chatUID);
+    if (const auto chat = KnownChats::find(chatUID); chat && chat->unreaded() > 0)
+        return;
+    const ReadUpTo upTo = noteUnconfirmed(chatUID);
+    if (!WS::connected())
+        return onLost(chatUID);
     PHP::chat_updateUnreadedMessages(chatUID, [=](const PHPRespond& respond) { onReported(chatUID, upTo, respond); });
 }
 
@@ -152,7 +163,7 @@ void reportSoon(const QString& chatUID)
     report(chatUID);
 }
 
-// What was read without a connection. In a chat with newer messages the server's count holds.
+// What was read without a connection. A chat with newer messages waits until these are read as well.
 void reportFailed()
 {
     if (!LatestChats::isFresh())
@@ -167,8 +178,6 @@ void reportFailed()
         const bool isUnsent = chat->messageID() < 0; // and has no number yet
         if (isUnsent ? chat->unreaded() == 0 : reading->isAllOf(chat->getRawData()))
             reportSoon(reading.key());
-        else if (!isUnsent)
-            forget(reading.key());
     }
 }
 
@@ -224,9 +233,11 @@ void onDeactivate()
 }
 
 // Without the server's word the phone knows only what it holds. That hangs together down to the first gap in the
-// numbers, below which a message that came live may stand.
+// numbers, below which a message that came live may stand. Just after a connection it has not heard of the news.
 bool holdsUnread(const ChatVO& chat)
 {
+    if (WS::connected() && !LatestChats::isFresh())
+        return false;
     // Nobody knows what is below an own message that has not left.
     if (!(chat.messageID() > 0))
         return chat.unreaded() == 0;
@@ -270,6 +281,13 @@ bool ReadUpTo::isAllOf(const QJsonObject& record) const
         return KnownChats::timeOf(record) <= time;
     const bool isOwn = Convert::toText(message["user_uid"]) == Auth::uid();
     return last <= num + (isOwn ? written : 0);
+}
+
+int ReadUpTo::unreadIn(const QJsonObject& record) const
+{
+    const int count = Convert::toInt32(record["unreaded"]);
+    const int newer = Convert::toInt32(record["message"]["num"]) - num;
+    return isAllOf(record) ? 0 : num > 0 && newer > 0 ? std::min(count, newer) : count;
 }
 
 void ChatReading::init()

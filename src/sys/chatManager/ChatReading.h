@@ -15,6 +15,7 @@ struct ReadUpTo {
 
     // Nothing of the chat's record is newer, but for his own words.
     bool isAllOf(const QJsonObject& record) const;
+    int unreadIn(const QJsonObject& record) const; // what is left of its count
 };
 
 // Which messages are read, by the user and by the others. A chat is read when its user had all of it before him; that

@@ -47,7 +47,7 @@ int unheardIn(const QJsonObject& record, const ChatVO& chat)
 int unreadIn(const QJsonObject& record, const News& news, const ReadUpTo& readBefore, const ChatVO& chat)
 {
     const qint64 last = idOf(record["message"]);
-    int count = readBefore.isAllOf(record) ? 0 : Convert::toInt32(record["unreaded"]);
+    int count = readBefore.unreadIn(record);
     if (news.isRead || OpenChat::isBeingRead(chat))
         count = qMin(count, unheardIn(record, chat));
     // The answer still counts what was taken back.

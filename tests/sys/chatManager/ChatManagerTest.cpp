@@ -1158,6 +1158,53 @@ TEST_F(ChatManagerTest, whoseChatHasNotComeHasNotReadIt)
     EXPECT_EQ(reports(), 2);
 }
 
+TEST_F(ChatManagerTest, whoOpensAChatBeforeTheNewsAreKnownHasNotReadThem)
+{
+    loadList();
+    const auto chat = open("u2005");
+    for (const bool isSocketBack : {false, true}) {
+        lookAt(Screens::RootScreen);
+        ChatManager::closeChat();
+        const int before = reports();
+        server.tell("hold chat.hLatest\nhold chat.hGetMessages\ndrop");
+        ASSERT_TRUE(untilTrue([] { return !WS::connected(); }));
+        server.tell("sayin " + chat->uid() + " u2005 Please call the hospital");
+        ASSERT_TRUE(untilTrue([=] { return WS::connected() == isSocketBack; }, 30));
+        lookAt(Screens::ChatScreen);
+        ChatManager::openChatByVO(chat);
+        ASSERT_TRUE(untilTrue([&] { return !chat->messages().empty(); }));
+        frames(5);
+        ChatManager::closeChat();
+        EXPECT_EQ(reports(), before) << isSocketBack;
+        ASSERT_TRUE(untilTrue([] { return WS::connected(); }, 30));
+        rest();
+        server.tell("release");
+        EXPECT_TRUE(untilTrue([&] { return chat->unreaded() > 0; })) << isSocketBack;
+    }
+}
+
+TEST_F(ChatManagerTest, whatComesJustAfterTheUserHasLeftStaysUnread)
+{
+    loadList();
+    const auto chat = open("u2005");
+    rest();
+    seconds(1);
+    const auto say = [&](const QString& text) {
+        server.tell("sayin " + chat->uid() + " u2005 " + text);
+        return untilTrue([&] { return chat->message() == text; });
+    };
+    const int before = callsOf("chat.updateUnreaded");
+    ASSERT_TRUE(say("One") && untilTrue([&] { return callsOf("chat.updateUnreaded") > before; }));
+    ASSERT_TRUE(say("Two")); // this report waits for a while
+    ChatManager::onExitChat();
+    ASSERT_TRUE(say("Please call the hospital"));
+    seconds(2);
+    rest();
+    LatestChats::renew();
+    rest();
+    EXPECT_EQ(chat->unreaded(), 1);
+}
+
 TEST_F(ChatManagerTest, whoWritesWithoutAConnectionHasReadNoMoreThanHeSees)
 {
     const auto chat = openWithoutUnread(false);
@@ -1507,11 +1554,11 @@ TEST_F(ChatManagerTest, whatWasReadOfflineIsReportedOnlyOnceTheNewsAreKnown)
     lookAt(Screens::RootScreen);
     server.tell("sayin " + chat->uid() + " u2005 Please call the hospital\nfail chat.hLatest io");
     comeBack();
-    EXPECT_TRUE(untilTrue([&] { return chat->unreaded() > 0; }));
+    EXPECT_TRUE(untilTrue([&] { return chat->unreaded() == 1; }));
     rest();
     LatestChats::renew();
     rest();
-    EXPECT_GT(chat->unreaded(), 0);
+    EXPECT_EQ(chat->unreaded(), 1);
 }
 
 TEST_F(ChatManagerTest, whatWasReadOfflineStaysReadInTheNextRun)
