@@ -13,6 +13,7 @@
 
 #include <algorithm>
 #include <ctime>
+#include <mutex>
 
 namespace {
 constexpr qsizetype recordHead = 8;
@@ -137,18 +138,23 @@ QImage readBytes(QByteArray bytes, const PictureWish& wish)
     if (format == "png")
         bytes = PictureParts::pictureAlone(bytes);
     limitReaders();
+    // Two large ones at a time would take most of a phone's memory.
+    static std::mutex largePictures;
+    std::unique_lock turn(largePictures, std::defer_lock);
     TimedFile file(bytes, format, wish);
     QImageReader reader(&file, format);
     const QSize size = reader.size();
     // Even to read it smaller, a decoder may need room for the whole.
     if (pixelsIn(size) > mostPixels)
         return {};
+    // A GIF tells the size of its first frame alone.
+    if (format == "gif" || pixelsIn(size) > mostWholePixels)
+        turn.lock();
     if (reader.supportsOption(QImageIOHandler::ScaledSize) && fitted(size, wish.longestSide) != size)
         reader.setScaledSize(fitted(size, wish.longestSide));
     const QImage image = read(reader);
     if (image.isNull() || file.isLate())
         return {};
-    // A GIF tells the size of its first frame alone.
     const QSize whole = image.size();
     const QSize wanted = fitted(whole, wish.longestSide);
     return wanted == whole ? image : image.scaled(wanted, Qt::IgnoreAspectRatio, Qt::SmoothTransformation);

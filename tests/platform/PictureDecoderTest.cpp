@@ -112,6 +112,14 @@ QByteArray emptyGif(quint16 side)
         + QByteArray("\0\0\0\0\1\0\1\0\0\2\2\x44\1\0;", 15);
 }
 
+// Each frame gives back what was below it, for which the decoder keeps a second screen.
+QByteArray restoringGif()
+{
+    const QByteArray side("\x44\x16", 2); // 5700
+    const QByteArray frame = QByteArray("!\xF9\4\x0D\0\0\0\0,\0\0\0\0", 13) + side + side + QByteArray("\0\2\0", 3);
+    return "GIF89a" + side + side + QByteArray("\x80\0\0abcdef", 9) + frame.repeated(3) + ';';
+}
+
 class PictureDecoderTest : public StageTest {
 protected:
     // "" for one that is refused.
@@ -185,6 +193,15 @@ TEST_F(PictureDecoderTest, whatIsSeenSmallComesNoLargerThanAskedFor)
         EXPECT_EQ(sizeOf(encoded({300, 2000}, format), {.longestSide = 2000}), "300x2000") << format;
         EXPECT_EQ(sizeOf(encoded({9000, 1}, format), {.longestSide = 2000}), "2000x1") << format;
     }
+}
+
+TEST_F(PictureDecoderTest, largePicturesTakeTurns)
+{
+    int answers = 0;
+    for (int i = 0; i < 4; ++i)
+        PictureDecoder::decode(restoringGif(), [&] { ++answers; });
+    EXPECT_TRUE(untilTrue([&] { return answers == 4; }, patience));
+    EXPECT_LT(peakMemory(), 600);
 }
 
 TEST_F(PictureDecoderTest, whatNobodyWaitsForHoldsUpNobody)
