@@ -254,9 +254,9 @@ void MobileGui::changeMainScreen(const ScreenClass& screen, const std::shared_pt
     const bool wasInside = PayManager::isInsidePaymentsScreenNow();
     const bool goesInside = screen.isA(Screens::PaymentsArea);
     PayManager::setInsidePaymentsScreenNow(goesInside);
-    // Who comes back to one of the others is in an account, and goes on from there without another choice.
-    if (goesInside && screen != Screens::PaymentsScreen && !PayAPIManager::selectedAPI.isEmpty())
-        PayAPIManager::needSelectAPI = false;
+    // The others are pages of one account, and lead on from there without another choice.
+    if (goesInside && !wasInside && screen != Screens::PaymentsScreen)
+        PayAPIManager::returnToAccount();
     if (goesInside)
         QuestionsManager::setInOut(false);
     if (!leadsToChannel(data.get()))

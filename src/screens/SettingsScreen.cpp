@@ -345,7 +345,7 @@ void SettingsScreen::onReferralProgram() { MobileGui::changeMainScreen(Screens::
 
 void SettingsScreen::onOneClick()
 {
-    PayAPIManager::selectMainAPI();
+    PayAPIManager::accountAPI = PayAPIManager::getMainAPI();
     const auto data = make<PaymentsScreenData>();
     data->backScreen = &Screens::RootScreen;
     MobileGui::changeMainScreen(Screens::PaymentsSettingsOneClickScreen, data);

@@ -200,6 +200,18 @@ void PaymentsCreateCardScreen::onWait()
     m_commissionLine->setText(Lang::textCommission + ": " + amount);
 }
 
+// Whoever is interrupted comes back by the screen's data.
+void PaymentsCreateCardScreen::keepForm() const
+{
+    const auto order = dataAs<PaymentsScreenData>();
+    if (!order)
+        return;
+    order->autofillData = make<PaymentsAutofill>();
+    order->autofillData->tabID = isPlastic() ? plasticTab : virtualTab;
+    order->autofillData->operation = make<PayRecord>(
+        QJsonObject {{"CURRENCY", m_currency}, {"FROM", m_wallet ? m_wallet->text("ACCOUNT_NUMBER") : QString()}});
+}
+
 // --- Looks ---
 
 void PaymentsCreateCardScreen::layOut()
@@ -258,6 +270,7 @@ void PaymentsCreateCardScreen::dispose()
 {
     if (_isDisposing)
         return;
+    keepForm();
     PaymentsTitledFormScreen::dispose();
     m_commissionWait->forget();
 }

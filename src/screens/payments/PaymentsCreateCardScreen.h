@@ -33,6 +33,7 @@ private:
     int putAddress(int y);
     void drawAddress();
     void writeToSupport();
+    void keepForm() const;
 
     // The commission
     void askCommission();

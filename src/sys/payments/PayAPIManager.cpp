@@ -28,6 +28,7 @@
 QString PayAPIManager::selectedAPI {};
 bool PayAPIManager::needSelectAPI = true;
 QString PayAPIManager::keptAPI {};
+QString PayAPIManager::accountAPI {};
 
 namespace {
 constexpr int swissSupport = 137;
@@ -281,6 +282,7 @@ void onSessionEnd()
     PayAPIManager::needSelectAPI = true;
     PayAPIManager::selectedAPI.clear();
     PayAPIManager::keptAPI.clear();
+    PayAPIManager::accountAPI.clear();
     PayManager::currentScreen = PayManager::SCREEN_HOME;
     PayManager::reset();
 }
@@ -356,6 +358,15 @@ void PayAPIManager::selectMainAPI() { selectByName(PayServers::get().main); }
 void PayAPIManager::selectAPIOf(const QString& url) { selectByName(nameOf(url)); }
 
 QString PayAPIManager::nameOf(const QString& url) { return PayServers::get().serverOf(url).name; }
+
+void PayAPIManager::returnToAccount()
+{
+    if (accountAPI.isEmpty())
+        return;
+    selectByName(accountAPI);
+    selectedAPI = accountAPI;
+    needSelectAPI = false;
+}
 
 void PayAPIManager::selectSwissAPI() { select(PayServers::get().swiss, PayServers::get().europe); }
 void PayAPIManager::selectEuropeAPI() { select(PayServers::get().europe, PayServers::get().swiss); }

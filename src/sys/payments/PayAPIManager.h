@@ -37,6 +37,9 @@ public:
     static QString selectedAPI;
     static bool needSelectAPI; // he has to choose before he sees an account
     static QString keptAPI; // for all visits; "" = he chooses at each
+    static QString accountAPI; // whose account he has left last; "" = none
+    // Who comes back to a page of an account finds it at its bank, though he has paid at the main one since.
+    static void returnToAccount();
 
     // --- Accounts ---
     // Both servers, or without force only what was not checked yet: then the signals may come within the call.

@@ -247,6 +247,7 @@ void PayManager::setInsidePaymentsScreenNow(bool inside)
         Delayed::seconds(beforeNews, &PayNews::poll);
         return;
     }
+    PayAPIManager::accountAPI = PayAPIManager::needSelectAPI ? QString() : PayAPIManager::getCurrentAPI();
     if (PayAPIManager::keptAPI.isEmpty())
         PayAPIManager::needSelectAPI = true;
     else

@@ -406,6 +406,40 @@ TEST_F(PaymentsScreenTest, whatOneBankMayStillPayTheOtherDoesNotPayToo)
     EXPECT_EQ(server.callsOf("PUT:swiss/money/send"), 1);
 }
 
+// What is paid in a chat is paid at the main bank.
+TEST_F(PaymentsScreenTest, whoPaysInAChatMeanwhileComesBackToTheBankThatHeHasLeft)
+{
+    enterPayments();
+    for (const QString& kept : {QString(), QString(PayAPIManager::EUROPE_API_NAME)}) {
+        PayAPIManager::keptAPI = kept;
+        readNoNews();
+        const auto swiss = make<PaymentsScreenData>();
+        swiss->destinationAPI = PayAPIManager::SWISS_API_NAME;
+        MobileGui::changeMainScreen(Screens::PaymentsScreen, swiss);
+        if (until("Please enter Payments password", 3))
+            enterPassword("bank123");
+        ASSERT_TRUE(until("Customer Number"));
+        seconds(1);
+        const auto card = make<PaymentsScreenData>();
+        card->backScreen = &Screens::PaymentsScreen;
+        MobileGui::changeMainScreen(Screens::PaymentsCreateCardScreen, card);
+        tapOnce("Choose...");
+        tapOnce("CH26....6790");
+        server.tell("say Good morning");
+        tapOnce(Lang::sentYouMessage);
+        PayAPIManager::selectMainAPI();
+        back();
+        EXPECT_TRUE(until("CH26....6790")) << "the form is lost";
+        EXPECT_EQ(MobileGui::mainScreenClass(), &Screens::PaymentsCreateCardScreen);
+        EXPECT_TRUE(PayAPIManager::isCurrentlySwiss()) << kept.toStdString();
+        back();
+        EXPECT_EQ(MobileGui::mainScreenClass(), &Screens::PaymentsScreen);
+        EXPECT_TRUE(PayAPIManager::isCurrentlySwiss()) << kept.toStdString();
+        MobileGui::changeMainScreen(Screens::RootScreen);
+        seconds(1);
+    }
+}
+
 TEST_F(PaymentsScreenTest, aVisitToOneBankLeavesTheKeptChoiceAlone)
 {
     enterPayments();
