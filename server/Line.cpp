@@ -101,7 +101,8 @@ void Line::take(QTcpSocket* phone)
             if (!m_turns[direction].isActive())
                 pass(direction);
         });
-        connect(end, &QTcpSocket::disconnected, this, &Line::endWhatIsOver, Qt::QueuedConnection);
+        connect(
+            end, &QTcpSocket::disconnected, this, [this] { endWhatIsOver(); }, Qt::QueuedConnection);
     }
     bank->connectToHost(QHostAddress::LocalHost, m_bank);
     pass(Speed::ToBank);

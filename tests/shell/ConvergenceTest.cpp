@@ -638,6 +638,8 @@ protected:
             {1, "", "stall 1"},
             {1, "", "speed 20000"},
             {1, "", "speed 0"},
+            {1, "", "nonsense on"},
+            {2, "", "nonsense off"},
             {1, "", "rename " + stranger + " " + text},
         };
         int sum = 0;
@@ -656,6 +658,9 @@ protected:
             phone.restart();
         } else {
             const auto which = int(std::ranges::find(phones, &phone) - phones.begin());
+            // Who logs out signs in again at once, and who is not told that he has left a chat keeps it.
+            if (deed->phone == "logout" || deed->phone.startsWith("leave "))
+                bank.tell("nonsense off");
             const QString done = phone.ask(deed->phone).toString();
             m_played += QStringLiteral("phone %1 %2 -> %3").arg(which).arg(deed->phone, done);
             const QString chat = done.section(' ', -1);
