@@ -32,6 +32,7 @@
 #include <QHash>
 #include <QSet>
 
+#include <algorithm>
 #include <cmath>
 
 namespace {
@@ -131,6 +132,24 @@ bool dropCopyOf(const Chat& chat, const Record& record)
     return isTwice;
 }
 
+// What others wrote at the same time may have come while it was on its way, and stands before it at the server.
+bool putInOrder(ChatVO& chat, const std::shared_ptr<ChatMessageVO>& confirmed)
+{
+    auto& messages = chat.messages();
+    const auto place = std::ranges::find(messages, confirmed);
+    if (place == messages.end())
+        return false;
+    const auto end = std::find_if_not(
+        place + 1, messages.end(), [&](const auto& other) { return other->id() > 0 && other->id() < confirmed->id(); });
+    if (end == place + 1)
+        return false;
+    std::rotate(place, place + 1, end);
+    for (auto moved = place; moved != messages.end(); ++moved)
+        (*moved)->stiking = ChatMessageVO::STICKING_NOT_DEFINED;
+    chat.lastMessagesHash = QString();
+    return true;
+}
+
 // Gives whether it confirms a message on the screen.
 bool showInOpenChat(const Chat& chat, const Record& record)
 {
@@ -138,7 +157,10 @@ bool showInOpenChat(const Chat& chat, const Record& record)
         if (dropCopyOf(chat, record))
             return true;
         if (const auto confirmed = chat->updateMessage(record.data, true)) {
-            ChatManager::S_MESSAGE_UPDATED.invoke(confirmed);
+            if (putInOrder(*chat, confirmed))
+                ChatManager::S_MESSAGES.invoke();
+            else
+                ChatManager::S_MESSAGE_UPDATED.invoke(confirmed);
             return true;
         }
     }

@@ -255,6 +255,25 @@ TEST_F(ChatManagerTest, aMessageThereAndBack)
     EXPECT_EQ(shown(*chat, 20), all);
 }
 
+TEST_F(ChatManagerTest, whatTwoWriteAtOnceStandsAsAtTheServer)
+{
+    const auto chat = open();
+    const double last = chat->newestReceived()->id();
+    cutOff();
+    ChatManager::sendMessage("Mine");
+    QJsonObject mine = chat->messages().back()->rawObject();
+    QJsonObject theirs = mine;
+    theirs["user_uid"] = "u2000";
+    theirs["mid"] = 0;
+    theirs["id"] = last + 1;
+    mine["id"] = last + 2;
+    WSClient::S_CHAT_MSG.invoke(theirs);
+    EXPECT_EQ(chat->messages().back()->id(), last + 1);
+    WSClient::S_CHAT_MSG.invoke(mine);
+    EXPECT_EQ(chat->messages().back()->id(), last + 2);
+    EXPECT_EQ(chat->messages()[chat->messages().size() - 2]->id(), last + 1);
+}
+
 TEST_F(ChatManagerTest, whatIsWrittenOfflineLeavesOnceAndInOrder)
 {
     const auto chat = open();
