@@ -283,8 +283,11 @@ bool ChatVO::deleteMessage(double id)
         lastMessagesHash = QString();
     }
     if (m_messageVO && m_messageVO->id() == id) {
-        const auto last
-            = std::find_if(m_messages.rbegin(), m_messages.rend(), [](const auto& each) { return !each->action; });
+        // The greeting of a company stands for a message, the parts of a question do not.
+        const auto isMessage = [&](const auto& each) {
+            return !each->action && !(m_type == ChatRoomType::QUESTION && each->isAppRow());
+        };
+        const auto last = std::find_if(m_messages.rbegin(), m_messages.rend(), isMessage);
         setLastMessage(last == m_messages.rend() ? QJsonObject() : (*last)->rawObject());
     }
     return message != nullptr;

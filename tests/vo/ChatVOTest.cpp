@@ -360,6 +360,15 @@ TEST_F(ChatOfQuestionTest, whoAsksInSecretStaysSoWhenTheChatIsListedAnew)
     EXPECT_EQ(m_chat->avatarURL(), "###secret");
 }
 
+TEST_F(ChatOfQuestionTest, noPartOfTheQuestionIsLeftAsTheLastMessage)
+{
+    m_chat->setMessages(page(1, 1));
+    m_chat->setNewUreadedMessage(page(1, 1)[0].toObject(), false);
+    m_chat->setQuestion(question);
+    m_chat->deleteMessage(1);
+    EXPECT_FALSE(m_chat->messageVO());
+}
+
 TEST_F(ChatOfQuestionTest, rowsAreNoAnswer)
 {
     m_chat->setQuestion(question);
