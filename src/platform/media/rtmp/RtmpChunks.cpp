@@ -41,7 +41,7 @@ int channelFor(quint8 type)
 }
 }
 
-QByteArray RtmpChunks::cut(const RtmpMessage& message)
+QByteArrayList RtmpChunks::cut(const RtmpMessage& message)
 {
     const int channel = channelFor(message.type);
     const bool longTime = message.time >= longTimeMark;
@@ -51,14 +51,15 @@ QByteArray RtmpChunks::cut(const RtmpMessage& message)
     bytes += char(message.type);
     const quint32 stream = qToLittleEndian(message.stream);
     bytes.append(reinterpret_cast<const char*>(&stream), sizeof stream);
+    QByteArrayList chunks;
     for (qsizetype at = 0; at == 0 || at < message.body.size(); at += sentChunkSize) {
         if (at > 0)
-            bytes += char(0xC0 | channel);
+            bytes = QByteArray(1, char(0xC0 | channel));
         if (longTime)
             append(bytes, message.time, 4);
-        bytes += message.body.mid(at, sentChunkSize);
+        chunks += bytes + message.body.mid(at, sentChunkSize);
     }
-    return bytes;
+    return chunks;
 }
 
 std::optional<RtmpMessage> RtmpChunks::next()

@@ -2,14 +2,16 @@
 
 #include "platform/media/rtmp/RtmpMessage.h"
 
+#include <QByteArrayList>
+
 #include <map>
 #include <optional>
 
 // Messages travel in pieces, so that a long one does not hold up the others.
 class RtmpChunks {
 public:
-    static QByteArray cut(const RtmpMessage& message);
-    static constexpr int sentChunkSize = 4096; // the peer must be told
+    static QByteArrayList cut(const RtmpMessage& message);
+    static constexpr int sentChunkSize = 1024; // the peer must be told
 
     void add(const QByteArray& bytes) { m_bytes += bytes; }
     // The next whole message, if it has come.

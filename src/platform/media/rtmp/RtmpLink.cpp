@@ -27,7 +27,7 @@ constexpr int connectCall = 1;
 constexpr quint16 pingRequest = 6;
 constexpr quint16 pingAnswer = 7;
 constexpr qint64 mostBytesWaiting = 2 * 1024;
-constexpr int longestQueue = 200; // milliseconds
+constexpr quint32 longestQueue = 200'000; // microseconds
 
 QByteArray bigEndian(quint32 number)
 {
@@ -35,27 +35,27 @@ QByteArray bigEndian(quint32 number)
     return {reinterpret_cast<const char*>(&big), sizeof big};
 }
 
-// Its buffer holds seconds of a slow line.
-int unsentBySystem([[maybe_unused]] qintptr socket)
-{
-    int unsent = 0;
-#ifdef SIOCOUTQNSD
-    ioctl(int(socket), SIOCOUTQNSD, &unsent);
-#endif
-    return unsent;
-}
-
-// What has left may queue on its way, for seconds of a slow line: then its receipt takes longer than the quickest one.
-int queueOnTheWay([[maybe_unused]] qintptr socket) // in milliseconds
+// The system's buffer holds seconds of a slow line, and what has left may queue on its way. So no more is there than
+// twice what the line has carried in its quickest time, and nothing joins it while that takes much longer.
+bool isLineFree([[maybe_unused]] qintptr socket)
 {
 #ifdef Q_OS_LINUX
     tcp_info info {};
     socklen_t size = sizeof info;
+    int notArrived = 0;
     getsockopt(int(socket), IPPROTO_TCP, TCP_INFO, &info, &size);
-    if (info.tcpi_unacked > 0 && info.tcpi_min_rtt > 0) // old systems don't know the second
-        return int(info.tcpi_rtt - info.tcpi_min_rtt) / 1000;
+    ioctl(int(socket), SIOCOUTQ, &notArrived);
+    // The system takes each packet for a full one, and sound leaves in small ones.
+    const double packet = double(info.tcpi_bytes_acked) / (1.0 + info.tcpi_data_segs_out);
+    const double speed = double(info.tcpi_delivery_rate) * packet / std::max(1u, info.tcpi_snd_mss);
+    const double usual = speed * (2.0 * info.tcpi_min_rtt + longestQueue / 2.0) / 1e6;
+    const bool isQuick = info.tcpi_rtt <= info.tcpi_min_rtt + longestQueue;
+    return notArrived == 0
+        || (isQuick && info.tcpi_notsent_bytes <= mostBytesWaiting
+            && notArrived <= std::max<double>(mostBytesWaiting, usual));
+#else
+    return true;
 #endif
-    return 0;
 }
 
 quint32 firstNumber(const QByteArray& bytes)
@@ -247,16 +247,27 @@ void RtmpLink::command(quint32 stream, const QJsonArray& values)
 
 void RtmpLink::send(const RtmpMessage& message)
 {
-    if (m_greeted && m_socket->state() == QAbstractSocket::ConnectedState)
-        m_socket->write(RtmpChunks::cut(message));
+    if (!m_greeted || m_socket->state() != QAbstractSocket::ConnectedState)
+        return;
+    const QByteArrayList chunks = RtmpChunks::cut(message);
+    if (message.type == RtmpMessage::Picture)
+        m_pictures += chunks;
+    else
+        m_socket->write(chunks.join());
+}
+
+bool RtmpLink::sendPictures()
+{
+    if (!m_socket)
+        return false;
+    while (!m_pictures.isEmpty() && hasRoom())
+        m_socket->write(m_pictures.takeFirst());
+    return m_pictures.isEmpty() && hasRoom();
 }
 
 bool RtmpLink::hasRoom()
 {
-    if (!m_socket)
-        return false;
     m_socket->flush();
-    const qintptr socket = m_socket->socketDescriptor();
-    const qint64 waiting = m_socket->bytesToWrite() + m_socket->encryptedBytesToWrite() + unsentBySystem(socket);
-    return waiting <= mostBytesWaiting && queueOnTheWay(socket) <= longestQueue;
+    return m_socket->bytesToWrite() + m_socket->encryptedBytesToWrite() <= mostBytesWaiting
+        && isLineFree(m_socket->socketDescriptor());
 }

@@ -35,9 +35,10 @@ public:
     void openStream(Stream* stream);
     void closeStream(Stream* stream, quint32 id);
 
+    // Pictures wait for room, since sound and messages would stand behind them.
     void send(const RtmpMessage& message);
     void command(quint32 stream, const QJsonArray& values);
-    bool hasRoom(); // for pictures: sound and messages would stand behind them
+    bool sendPictures(); // those that wait; gives whether there is room for more
 
 private:
     void greet();
@@ -46,6 +47,7 @@ private:
     void take(const RtmpMessage& message);
     void takeCommand(const RtmpMessage& message, const QJsonArray& values);
     void acknowledge();
+    bool hasRoom();
     void fail();
     void end(const std::function<void()>& tell);
 
@@ -55,6 +57,7 @@ private:
     bool m_greeted = false;
     bool m_connected = false;
     RtmpChunks m_chunks {};
+    QByteArrayList m_pictures {}; // their chunks that wait
     quint32 m_window = 0;
     quint32 m_received = 0;
     quint32 m_acknowledged = 0;

@@ -141,7 +141,7 @@ void RtmpStream::sendMedia(RtmpMessage::Type type, const QByteArray& body)
 void RtmpStream::lookForRoom()
 {
     if (m_sender)
-        m_sender->isLate = !m_link->hasRoom();
+        m_sender->isLate = !m_link->sendPictures();
 }
 
 void RtmpStream::send(const QString& name, const QJsonArray& values)

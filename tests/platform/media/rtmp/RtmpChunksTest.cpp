@@ -13,7 +13,7 @@ TEST(RtmpChunksTest, aLongMessageArrivesWholeInAnyPieces)
         body += char(i % 251);
     const RtmpMessage sent {.type = RtmpMessage::Picture, .stream = 7, .time = 0x1234567, .body = body};
     const QByteArray bytes
-        = RtmpChunks::cut(sent) + RtmpChunks::cut({.type = RtmpMessage::Sound, .time = 5, .body = "x"});
+        = (RtmpChunks::cut(sent) + RtmpChunks::cut({.type = RtmpMessage::Sound, .time = 5, .body = "x"})).join();
     for (const int piece : {1, 100, 4096, 20'000}) {
         RtmpChunks chunks;
         chunks.setChunkSize(RtmpChunks::sentChunkSize);

@@ -2,7 +2,6 @@
 
 #include "support/awaitEvents.h"
 
-#include <QDeadlineTimer>
 #include <QElapsedTimer>
 #include <QSocketNotifier>
 #include <QSslSocket>
@@ -87,42 +86,68 @@ private:
     std::deque<Packet> m_packets {};
 };
 
-void wait(int milliseconds)
-{
-    for (const QDeadlineTimer end(milliseconds); !end.hasExpired();)
-        awaitEvents(5);
-}
+// The far end of a call, which hears every 40 ms and sees as much as there is room for.
+struct Call {
+    int latestSound = 0; // milliseconds
+    int pictures = 0;
 
-// Whether there is room for pictures after two seconds of them.
-bool hasRoomOn(const Line& line)
-{
-    EXPECT_TRUE(line.isThere());
-    QTcpServer server;
-    EXPECT_TRUE(server.listen(QHostAddress::AnyIPv4));
-    QObject::connect(&server, &QTcpServer::newConnection, [&server] {
-        QTcpSocket* const socket = server.nextPendingConnection();
-        socket->write(QByteArray(1 + 2 * 1536, 3)); // its greeting
-        QObject::connect(socket, &QIODevice::readyRead, [socket] { socket->readAll(); });
-    });
-    RtmpLink link;
-    link.open({.url = QStringLiteral("rtmp://10.0.0.2:%1/callapp").arg(server.serverPort())});
-    wait(2000);
-    bool hasRoom = false;
-    for (int i = 0; i < 40; ++i) {
-        link.send({.type = RtmpMessage::Picture, .stream = 1, .body = QByteArray(600, 'x')});
-        wait(50);
-        hasRoom |= i > 30 && link.hasRoom(); // a busy machine may be late at times
+    explicit Call(const Line& line)
+    {
+        EXPECT_TRUE(line.isThere());
+        QTcpServer server;
+        EXPECT_TRUE(server.listen(QHostAddress::AnyIPv4));
+        QObject::connect(&server, &QTcpServer::newConnection, [this, &server] {
+            QTcpSocket* const socket = server.nextPendingConnection();
+            socket->write(QByteArray(greetingSize, 3));
+            QObject::connect(socket, &QIODevice::readyRead, [this, socket] { take(socket->readAll()); });
+        });
+        RtmpLink link;
+        link.open({.url = QStringLiteral("rtmp://10.0.0.2:%1/callapp").arg(server.serverPort())});
+        clock.start();
+        while (clock.elapsed() < 7000) {
+            awaitEvents(5);
+            if (clock.elapsed() < 1500 + 40 * sounds)
+                continue;
+            const auto time = quint32(clock.elapsed());
+            link.send({.type = RtmpMessage::Sound, .stream = 1, .time = time, .body = QByteArray(100, 's')});
+            if (link.sendPictures())
+                link.send({.type = RtmpMessage::Picture, .stream = 1, .time = time, .body = QByteArray(12'000, 'p')});
+            ++sounds;
+        }
     }
-    wait(3000);
-    EXPECT_TRUE(link.hasRoom()) << "all has arrived";
-    return hasRoom;
-}
+
+private:
+    static constexpr int greetingSize = 1 + 2 * 1536;
+
+    void take(QByteArray bytes)
+    {
+        const auto greeting = std::min<qsizetype>(bytes.size(), greetingSize - greeted);
+        greeted += int(greeting);
+        chunks.add(bytes.mid(greeting));
+        while (const auto message = chunks.next()) {
+            pictures += message->type == RtmpMessage::Picture;
+            if (message->type == RtmpMessage::ChunkSize)
+                chunks.setChunkSize(RtmpChunks::sentChunkSize);
+            if (message->type == RtmpMessage::Sound)
+                latestSound = std::max(latestSound, int(clock.elapsed() - message->time));
+        }
+    }
+
+    QElapsedTimer clock {};
+    int sounds = 0;
+    int greeted = 0;
+    RtmpChunks chunks {};
+};
 }
 
-TEST(RtmpLinkTest, whatQueuesOnItsWayLeavesNoRoomForPictures)
+TEST(RtmpLinkTest, picturesDoNotHoldUpTheSound)
 {
     if (!Line(1, 0).isThere())
         GTEST_SKIP() << "only who may make networks sees it";
-    EXPECT_FALSE(hasRoomOn(Line(8000, 20)));
-    EXPECT_TRUE(hasRoomOn(Line(200'000, 150))) << "a far line is no slow one";
+    const Call slow(Line(8000, 20));
+    EXPECT_LT(slow.latestSound, 1500);
+    EXPECT_GT(slow.pictures, 0);
+    const Call far(Line(200'000, 150));
+    EXPECT_LT(far.latestSound, 1000);
+    EXPECT_GT(far.pictures, 10) << "a far line is no slow one";
 }
