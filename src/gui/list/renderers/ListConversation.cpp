@@ -1,5 +1,6 @@
 #include "gui/list/renderers/ListConversation.h"
 
+#include "gui/lightbox/UI.h"
 #include "gui/list/ContextCollectionBuilder.h"
 #include "gui/list/ListItem.h"
 #include "gui/megaText/MegaText.h"
@@ -184,13 +185,14 @@ std::shared_ptr<Node> ListConversation::addMessage(ChatVO& chat, double width)
     const auto line = make<Line>(first.y + first.height);
     line->addChild(text);
     if (field.lineCount() > 1) {
-        dots->setPosition(first.x + first.width - 2, baseline(first) - baseline(dots->line(0)));
-        line->addChild(dots);
-        // The ring of an "Å" on the next line would reach into this one.
+        // Nothing of the others is left: the ring of an "Å" would reach into this one.
+        const int length = int(UI::trimRight(field.lineText(0)).size());
         field.setWordWrap(false);
-        const double lower = baseline(field.line(0)) - baseline(first);
-        text->setY(-lower);
-        text->setClip(QRectF(0, lower, first.x + first.width, line->height()));
+        field.cut(length);
+        const bool leftwards = field.text().isRightToLeft();
+        text->setPosition(leftwards ? dots->textWidth() : 0, baseline(first) - baseline(field.line(0)));
+        dots->setPosition(leftwards ? 0 : first.x + first.width - 2, baseline(first) - baseline(dots->line(0)));
+        line->addChild(dots);
     }
     text->render();
     add(line);

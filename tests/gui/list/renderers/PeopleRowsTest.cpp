@@ -124,11 +124,14 @@ TEST_F(PeopleRowsTest, aLockedMessageStaysSecret)
 TEST_F(PeopleRowsTest, nothingShowsOfTheSecondLine)
 {
     list->setWidthAndHeight(300, 600);
-    const auto pictureOf = [&](const QString& end) {
-        show({answer(Crypter::crypt("Our good old friend " + end.repeated(8), key))}, rendererOf<ListConversation>);
+    const auto pictureOf = [&](const QString& start, const QString& end) {
+        show({answer(Crypter::crypt(start + end.repeated(8), key))}, rendererOf<ListConversation>);
         return stage().image().copy();
     };
-    EXPECT_EQ(pictureOf("ÅÅ"), pictureOf("oo")) << "a ring above the letters";
+    const QString english = "Our good old friend ";
+    EXPECT_EQ(pictureOf(english, "ÅÅ"), pictureOf(english, "oo")) << "a ring above the letters";
+    const QString hebrew = "בוקר טוב לך ידידי היקר ";
+    EXPECT_EQ(pictureOf(hebrew, "שש"), pictureOf(hebrew, "וו")) << "the end in place of the beginning";
 }
 
 TEST_F(PeopleRowsTest, aNoticeNamesItsWriterOnce)
