@@ -24,6 +24,7 @@
 #include "sys/payments/PayAPIManager.h"
 #include "sys/store/Store.h"
 #include "sys/ws/WS.h"
+#include "type/ChatRoomType.h"
 #include "type/Screens.h"
 #include "vo/ChatVO.h"
 #include "vo/screen/ChatScreenData.h"
@@ -52,6 +53,7 @@ constexpr Kind kinds[] = {
     {"low", "desktop", 96, {900, 430}, "en-US"},
     {"big", "desktop", 96, {1900, 1000}, "de-DE"},
     {"slim", "android", 400, {1080, 2400}, "ru-RU"},
+    {"worldwide", "android", 240, {480, 800}, "en-US"},
 };
 
 const Kind& kind()
@@ -61,6 +63,24 @@ const Kind& kind()
         = std::find_if(std::begin(kinds), std::end(kinds), [&name](const Kind& one) { return name == one.name; });
     return found == std::end(kinds) ? kinds[0] : *found;
 }
+
+// People and their words on the phone named "worldwide".
+struct Foreigner {
+    const char* uid;
+    const char* name; // rows tap some of the usual ones
+    const char* words;
+};
+constexpr Foreigner foreigners[] = {
+    {"u2000", "김서연 (회사)", "안녕하세요! 내일 오후 세 시에 역 앞에서 만날까요? 늦으면 전화 주세요."},
+    {"u2001", "Anna Keller 안나", "좋아요 👍 그럼 내일 봐요"},
+    {"u2003", "محمد عبد الرحمن الهاشمي", "صباح الخير، هل نلتقي غدًا الساعة 3:30 أمام المحطة؟ لا تنسَ العقد."},
+    {"u2004", "יעל בן־דוד", "בוקר טוב! ניפגש מחר ב־15:30 ליד התחנה? שָׁלוֹם"},
+    {"u2005", "さくら・フィガロ", "おはようございます。明日は「ガリレオ」で、お昼ごはんを一緒に食べませんか？"},
+    {"u2007", "歐陽靜齡", "會議改到下午三點，請提前十分鐘到，並帶上合同的原件。"},
+    {"u2008", "ภาณุ วงศ์สวัสดิ์", "พรุ่งนี้เจอกันที่สถานีตอนบ่ายสามโมงครึ่งนะครับ"},
+};
+
+bool isWorldwide() { return kind().name == std::string_view("worldwide"); }
 
 std::unique_ptr<Phone>& only()
 {
@@ -108,8 +128,13 @@ Phone::Phone()
     // The mark of who is online comes when it likes.
     for (int person = 0; person < 20; person += 3)
         tell(QStringLiteral("online u%1 off").arg(2000 + person));
+    if (isWorldwide())
+        for (const Foreigner& person : foreigners)
+            tell(QStringLiteral("rename %1 %2").arg(QLatin1String(person.uid), QString::fromUtf8(person.name)));
     start();
     signIn();
+    if (isWorldwide())
+        hearForeigners();
 }
 
 void Phone::signIn()
@@ -128,6 +153,21 @@ void Phone::signIn()
     EXPECT_TRUE(untilTrue(
         [] { return WS::connected() && ChatManager::latestsResponded() && PayAPIManager::isSwissApiChecked(); }));
     rest();
+}
+
+void Phone::hearForeigners()
+{
+    for (const Foreigner& person : foreigners) {
+        const auto chats = ChatManager::allChats();
+        const auto found = std::ranges::find_if(chats, [&person](const auto& chat) {
+            return chat->type() == ChatRoomType::PRIVATE && chat->getUser(QLatin1String(person.uid));
+        });
+        if (found != chats.end())
+            tell(QStringLiteral("sayin %1 %2 %3")
+                     .arg((*found)->uid(), QLatin1String(person.uid), QString::fromUtf8(person.words)));
+    }
+    rest();
+    seconds(30); // banners tell it, too
 }
 
 bool Phone::moves()
@@ -204,7 +244,7 @@ void Phone::scrollTo(const QString& text)
 void Phone::scrollToTop()
 {
     rest();
-    const double x = stage().width() / 2.0;
+    const double x = 0.02 * stage().width(); // beside what is chosen by a press
     for (QStringList before; texts() != before; rest()) {
         before = texts();
         drag({x, 0.5 * stage().height()}, {x, 0.95 * stage().height()});
@@ -284,7 +324,7 @@ void Phone::goHome()
     if (CallManager::isActive()) {
         // A screen that never rests lets so much time pass that the connection is made anew.
         EXPECT_TRUE(untilTrue([] { return WS::connected(); }));
-        server.tell("hangup");
+        server.order("hangup"); // unless it has ended there
     }
     EXPECT_TRUE(untilTrue([] { return !CallManager::isActive(); }));
     // The phone's clock runs ahead, and the payments would refuse it.

@@ -46,6 +46,7 @@ private:
     Phone();
     void TestBody() override {}
     void signIn();
+    void hearForeigners();
     void followPhone();
     bool moves();
 

@@ -4,6 +4,7 @@
 #include "MobileGui.h"
 #include "langs/Lang.h"
 #include "sys/chatManager/ChatManager.h"
+#include "sys/softKeyboard/Keyboard.h"
 #include "type/Screens.h"
 #include "vo/ChatMessageVO.h"
 #include "vo/ChatVO.h"
@@ -89,6 +90,21 @@ Open findChannel(const char* name)
     };
 }
 
+// A number of a contact, or of nobody.
+Open findNumber(const char* number)
+{
+    return [number](Phone& phone) {
+        open(Screens::FindUserScreen);
+        phone.rest();
+        phone.tap(Lang::enterPhoneNumber);
+        phone.rest();
+        phone.type(number);
+        Keyboard::close();
+        phone.rest();
+        phone.tap(Lang::BTN_CONTINUE);
+    };
+}
+
 // --- Choices ---
 
 void chooseSeveral(Phone& phone)
@@ -111,6 +127,9 @@ const Posture rows[] = {
     {"nobodyFound", findContact("xyz")},
     {"channelsFound", findChannel("news")},
     {"noChannelFound", findChannel("xyz")},
+
+    {"contactOfNumber", findNumber("41790002001"), {{"differs within", "the scroll bar goes once it was scrolled"}}},
+    {"nobodyOfNumber", findNumber("41790009999")},
 
     {"severalPeople", &chooseSeveral},
     {"forwardedMessage", &forwardMessage, {{"lies half under", "messages scroll below the bar"}}},

@@ -294,7 +294,7 @@ const Posture rows[] = {
     {"chatGifts", menu(ChatInputAndroid::ATTACH_GIFT)},
     {"chatVoice", panel(voice)},
     {"chatVoiceRefused", &refuseMicrophone},
-    {"chatOffline", &loseNetwork},
+    {"chatOffline", &loseNetwork, {{"is written over", "messages scroll below the strip, which is dark"}}},
     {"groupOfOwner", group(ChatUserVO::ROLE_OWNER)},
     {"channelOfOwner", channel(ChatUserVO::ROLE_OWNER)},
     {"channelOfStranger", channel("")},

@@ -2,16 +2,20 @@
 
 #include "data/GiftData.h"
 #include "data/paidBan/PaidBanProtectionData.h"
+#include "data/screenAction/customActions/RemoveImageAction.h"
 #include "gui/lightbox/LightBox.h"
 #include "gui/tools/ImagePreviewCrop.h"
 #include "platform/Clock.h"
 #include "sys/assets/makeIcon.h"
+#include "sys/chatManager/ChatManager.h"
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/serviceScreenManager/ServiceScreenManager.h"
 #include "sys/usersManager/UsersManager.h"
 #include "sys/usersManager/paidBan/PaidBan.h"
 #include "type/GiftType.h"
 #include "type/Screens.h"
+#include "vo/ChatMessageVO.h"
+#include "vo/ChatVO.h"
 #include "vo/PaymentsNewsVO.h"
 #include "vo/users/adds/UserBanRavloVO.h"
 
@@ -65,6 +69,16 @@ void showPicture(Phone&)
     LightBox::show(url, anna()->getDisplayName(), true);
 }
 
+// It is asked for above the viewer.
+void removePicture(Phone& phone)
+{
+    phone.openChat("u2000");
+    const auto message = ChatManager::getCurrentChat()->messages().back();
+    showPicture(phone);
+    phone.rest();
+    make<RemoveImageAction>(*message)->execute();
+}
+
 // Stays as long as the process.
 void crop(Phone&)
 {
@@ -95,6 +109,7 @@ const Posture rows[] = {
     {"ownBans", [](Phone&) { PaidBan::showMyBans(); }},
 
     {"picture", &showPicture},
+    {"removedPicture", &removePicture},
     {"cropper", &crop, {{"the picture differs", "what was in the frame stays there, as far as it still fills it"}}},
     {"news", &showNews},
 

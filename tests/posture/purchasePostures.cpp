@@ -153,7 +153,10 @@ void openPuzzle(Phone&)
     const auto task = taskOf(PayTaskVO::TASK_TYPE_PAY_PUZZLE_BY_UID);
     task->messageVO = message;
     Puzzle::openPuzzle();
-    Puzzle::add({.task = task, .url = message->imageURLWithKey(), .crypt = true, .name = "Partner"});
+    Puzzle::add({.task = task,
+        .url = message->imageURLWithKey(),
+        .crypt = true,
+        .name = ChatManager::getCurrentChat()->title()});
 }
 
 // The cell in the middle stays open.
