@@ -57,7 +57,7 @@ const QString& UserVO::getDisplayName() const
             m_orbifyn ? m_orbifyn->name() : QString(), m_name, m_login};
         const auto* name
             = std::find_if(std::begin(names), std::end(names), [](const QString& name) { return !name.isEmpty(); });
-        m_displayName = name == std::end(names) ? QString() : inOneLine(*name);
+        m_displayName = name == std::end(names) ? QString() : inOneLine(*name).trimmed(); // half a name ends with a blank
     }
     return m_displayName;
 }

@@ -60,7 +60,7 @@ TEST_F(UserVOTest, aFullProfileReplacesTheRest)
     user->setDataFromChatUserObject({{"uid", "u1"}, {"username", "old"}, {"created", 5}, {"name", "Old"}});
     EXPECT_EQ(user->getDisplayName(), "Old");
     user->setData({{"uid", "u1"}, {"hash", "h"}, {"username", "anna"}, {"name", "Anna ~!~"}, {"payRating", -1}});
-    EXPECT_EQ(user->getDisplayName(), "Anna ");
+    EXPECT_EQ(user->getDisplayName(), "Anna");
     EXPECT_EQ(user->login(), "anna");
     EXPECT_EQ(user->created(), 0);
     EXPECT_EQ(user->payRating(), 0);
@@ -68,7 +68,7 @@ TEST_F(UserVOTest, aFullProfileReplacesTheRest)
     EXPECT_FALSE(user->setDataFromContactObject({{"gender", "male"}}));
     EXPECT_EQ(user->gender(), "");
     user->setData({{"uid", "u1"}, {"hash", "h2"}, {"name", "~!~ ~!~"}});
-    EXPECT_EQ(user->getDisplayName(), "Anna ");
+    EXPECT_EQ(user->getDisplayName(), "Anna");
 }
 
 TEST_F(UserVOTest, theNameToShow)
@@ -79,9 +79,9 @@ TEST_F(UserVOTest, theNameToShow)
     user->setData({{"name", "Own name"}});
     EXPECT_EQ(user->getDisplayName(), "Own name");
     user->setData({{"orbifynid", 7}, {"orbifyn", QJsonObject {{"firstname", "Anna"}, {"lastname", ""}}}});
-    EXPECT_EQ(user->getDisplayName(), "Anna ");
+    EXPECT_EQ(user->getDisplayName(), "Anna");
     user->setData({{"orbifynid", 7}, {"orbifyn", QJsonObject {{"firstname", "Anne"}}}});
-    EXPECT_EQ(user->getDisplayName(), "Anne ");
+    EXPECT_EQ(user->getDisplayName(), "Anne");
     user->setDataFromPhonebookObject({{"name", "Mum"}, {"phone", "79161234567"}});
     EXPECT_EQ(user->getDisplayName(), "Mum");
     user->setDataFromPhonebookVO(*make<PhonebookUserVO>(QJsonObject {{"name", "Dad"}, {"phone", "79161234568"}}));
@@ -94,7 +94,7 @@ TEST_F(UserVOTest, whatTheUserLeftOutIsNoName)
     user->setDataFromContactObject({{"username", "anna"}, {"name", "~!~ ~!~"}});
     EXPECT_EQ(user->getDisplayName(), "anna");
     user->setDataFromChatUserObject({{"name", "Anna ~!~"}});
-    EXPECT_EQ(user->getDisplayName(), "Anna ");
+    EXPECT_EQ(user->getDisplayName(), "Anna");
 }
 
 TEST_F(UserVOTest, namesWithoutACommunityIdComeInBase64)
