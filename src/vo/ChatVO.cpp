@@ -88,8 +88,9 @@ void ChatVO::setData(const QJsonObject& data)
         m_pid = Convert::toInt32(pid);
     if (const QJsonValue question = data["qUID"_L1]; !question.isUndefined())
         m_questionID = Convert::toText(question);
-    if (data["qStatus"_L1] == "rejected")
-        m_queStatus = true;
+    // Who has left may come back.
+    if (const QJsonValue status = data["qStatus"_L1]; !status.isUndefined())
+        m_queStatus = status == "rejected";
     showTitle(titleFrom(data));
     if (const QJsonValue known = data["settings"_L1]; !known.isUndefined())
         settings.update(known);

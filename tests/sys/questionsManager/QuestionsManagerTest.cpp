@@ -399,6 +399,23 @@ TEST_F(QuestionsManagerTest, anAnswerThatWasStoppedIsNotTheNextOne)
     EXPECT_FALSE(next());
 }
 
+TEST_F(QuestionsManagerTest, whoHasLeftIsNotTheNextAnswerUntilHeComesBack)
+{
+    load();
+    const Question question = own("Where can one swim in the lake?");
+    const auto first = answerChat(question, "u2001");
+    const auto second = answerChat(question, "u2005");
+    const auto next = [&] { return AnswersManager::getNextAnswer(question->uid(), second->uid()); };
+    ASSERT_EQ(next(), first);
+    server.tell(QStringLiteral(R"(answer question.getAnswers {"answers":[{"uid":"%1"}]})").arg(second->uid()));
+    AnswersManager::loadAnswersFromPHP(question->uid());
+    EXPECT_TRUE(untilTrue([&] { return !next(); }));
+    EXPECT_FALSE(OpenAnswers::mayAccept(*first));
+    AnswersManager::loadAnswersFromPHP(question->uid());
+    EXPECT_TRUE(untilTrue([&] { return next() == first; }));
+    EXPECT_TRUE(OpenAnswers::mayAccept(*first));
+}
+
 TEST_F(QuestionsManagerTest, whoComesBackToAnAnswerHearsOfItsQuestion)
 {
     load();

@@ -214,6 +214,17 @@ void setCount(const Question& question, int count)
     AnswersManager::S_QUESTION_ANSWERS.invoke(question);
 }
 
+// What the phone holds of an answer does not say that its author has left, or that it was thrown away.
+void closeMissing(const QString& questionUID, const QJsonArray& answers, const SinceAsked& since)
+{
+    QSet<QString> open;
+    for (const QJsonValue& record : answers)
+        open.insert(Convert::toText(record["uid"]));
+    for (const Chat& chat : all())
+        if (chat->questionID() == questionUID && !open.contains(chat->uid()) && !since.isNew(chat->uid()))
+            chat->setQuestionStatus();
+}
+
 void onAnswers(const QString& questionUID, const PHPRespond& respond, const SinceAsked& since)
 {
     const QJsonArray answers = respond.error ? QJsonArray() : Convert::toList(respond.data["answers"]);
@@ -227,8 +238,10 @@ void onAnswers(const QString& questionUID, const PHPRespond& respond, const Sinc
         return AnswersManager::S_QUESTION_ANSWERS.invoke(question);
     if (!answers.isEmpty())
         Store::save(storeKey(questionUID), respond.data);
-    if (!Convert::isPresent(respond.data["answers"]) || Convert::isList(respond.data["answers"]))
-        setCount(question, int(answers.size()));
+    if (Convert::isPresent(respond.data["answers"]) && !Convert::isList(respond.data["answers"]))
+        return;
+    closeMissing(questionUID, answers, since);
+    setCount(question, int(answers.size()));
 }
 
 // The chat's screen is just being left, and takes along what lies above it.
