@@ -52,7 +52,7 @@ TEST_F(UserVOTest, whomOneRecordOnlyNamesTheNextOneFills)
 TEST_F(UserVOTest, nobodysNameHasLinesOfItsOwn)
 {
     user->setData({{"uid", "u1"}, {"name", u"Anna\u2028Support\n"_s}});
-    EXPECT_EQ(user->getDisplayName(), "Anna Support ");
+    EXPECT_EQ(user->getDisplayName(), "Anna Support");
 }
 
 TEST_F(UserVOTest, aFullProfileReplacesTheRest)
