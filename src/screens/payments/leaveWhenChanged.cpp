@@ -34,6 +34,7 @@ void look()
 
 void leaveWhenChanged(const Callback<>& leave)
 {
-    wayBack() = {leave, Clock::now() + longest};
+    if (wayBack().leave != leave) // who taps again waits no longer
+        wayBack() = {leave, Clock::now() + longest};
     look();
 }

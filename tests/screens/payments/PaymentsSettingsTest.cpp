@@ -115,9 +115,9 @@ TEST_F(PaymentsSettingsTest, whoLeavesBeforeThePasswordWasRefusedIsTold)
 {
     server.tell("hold " + passwordChange);
     changePassword("bank124");
-    for (int i = 0; i < 2 && !sees("Personal Details"); ++i)
+    for (int i = 0; i < 6 && !sees("Personal Details"); ++i)
         back(); // first it closes the keyboard, if there is one
-    ASSERT_TRUE(until("Personal Details"));
+    ASSERT_TRUE(sees("Personal Details")) << "each tap makes him wait longer";
     server.tell("release");
     EXPECT_TRUE(until(Lang::textAlert));
 }
