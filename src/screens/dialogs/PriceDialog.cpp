@@ -18,6 +18,7 @@
 #include "sys/payments/PayManager.h"
 #include "sys/toastMessage/ToastMessage.h"
 #include "type/Screens.h"
+#include "utils/Convert.h"
 
 namespace {
 constexpr double incompleteAlpha = 0.5;
@@ -43,6 +44,7 @@ void PriceDialog::createView()
     m_options = make<PayReadiness>(bind<&PriceDialog::onOptions>(this), PayReadiness::Wants::Options);
     m_amount = make<Input>();
     m_amount->setParams(Lang::textAmount, QString::fromLatin1(Input::MODE_DIGIT_DECIMAL));
+    m_amount->setDecimals(2);
     m_amount->setRoundBG(false);
     m_amount->setRoundRectangleRadius(0);
     m_amount->setTextColor(AppTheme::GREY_DARK);
@@ -136,7 +138,9 @@ void PriceDialog::onAmount()
 
 bool PriceDialog::check()
 {
-    const bool isReady = isValid(m_price->amount) && !m_price->currency.isEmpty() && isComplete();
+    const bool hasPrice = isValid(m_price->amount);
+    m_amount->setIncorrect(!hasPrice && Convert::parseNumber(m_price->amount) > 0); // "0." may become one
+    const bool isReady = hasPrice && !m_price->currency.isEmpty() && isComplete();
     button0->setAlpha(isReady ? 1 : incompleteAlpha);
     setActive(isReady && _isActivated, button0);
     return isReady;
