@@ -64,7 +64,7 @@ const Kind& kind()
     return found == std::end(kinds) ? kinds[0] : *found;
 }
 
-// People and their words on the phone named "worldwide".
+// People and their words on the phone named "worldwide"; who writes last stands first.
 struct Foreigner {
     const char* uid;
     const char* name; // rows tap some of the usual ones
@@ -72,12 +72,12 @@ struct Foreigner {
 };
 constexpr Foreigner foreigners[] = {
     {"u2000", "김서연 (회사)", "안녕하세요! 내일 오후 세 시에 역 앞에서 만날까요? 늦으면 전화 주세요."},
-    {"u2001", "Anna Keller 안나", "좋아요 👍 그럼 내일 봐요"},
     {"u2003", "محمد عبد الرحمن الهاشمي", "صباح الخير، هل نلتقي غدًا الساعة 3:30 أمام المحطة؟ لا تنسَ العقد."},
     {"u2004", "יעל בן־דוד", "בוקר טוב! ניפגש מחר ב־15:30 ליד התחנה? שָׁלוֹם"},
     {"u2005", "さくら・フィガロ", "おはようございます。明日は「ガリレオ」で、お昼ごはんを一緒に食べませんか？"},
     {"u2007", "歐陽靜齡", "會議改到下午三點，請提前十分鐘到，並帶上合同的原件。"},
     {"u2008", "ภาณุ วงศ์สวัสดิ์", "พรุ่งนี้เจอกันที่สถานีตอนบ่ายสามโมงครึ่งนะครับ"},
+    {"u2001", "Anna Keller 안나", "좋아요 👍 그럼 내일 봐요"},
 };
 
 bool isWorldwide() { return kind().name == std::string_view("worldwide"); }

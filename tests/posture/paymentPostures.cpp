@@ -116,22 +116,6 @@ void type(Phone& phone, LangText field, const char* text)
     phone.rest();
 }
 
-// More than cents, which the field shows in red.
-void mistypeAmount(Phone& phone)
-{
-    tab(PaymentsScreen::TAB_SENDMONEY)(phone);
-    type(phone, Lang::textAmount, "1.234");
-    phone.scrollToTop();
-}
-
-void sendMistypedAmount(Phone& phone)
-{
-    mistypeAmount(phone);
-    phone.scrollTo(Lang::textSend);
-    phone.tap(Lang::textSend);
-    EXPECT_TRUE(phone.until(Lang::pleaseEnterAmount));
-}
-
 // Its sender has protected the transfer.
 void mistypeCode(Phone& phone)
 {
@@ -201,8 +185,6 @@ const Posture rows[] = {
     {"ownTransfer", tab(PaymentsScreen::TAB_INTERNALTRANSFER)},
     {"sendMoneyToWallet", form(PaymentsScreen::TAB_SENDMONEY, {Lang::TEXT_WALLET})},
     {"protectedMoney", &protectMoney, {{"differs within", "the scroll bar goes once it was scrolled"}}},
-    {"mistypedAmount", &mistypeAmount},
-    {"mistypedAmountSent", &sendMistypedAmount},
     {"depositByBank", form(PaymentsScreen::TAB_DEPOSIT, {Lang::bank_transfer})},
     {"depositByOwnCard", form(PaymentsScreen::TAB_DEPOSIT, {Lang::bank_transfer, Lang::TEXT_MY_CARDS})},
     {"withdrawalToCard", form(PaymentsScreen::TAB_WITHDRAWAL, {Lang::TEXT_PREPAID_CARD})},

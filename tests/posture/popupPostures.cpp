@@ -109,7 +109,7 @@ const Posture rows[] = {
     {"ownBans", [](Phone&) { PaidBan::showMyBans(); }},
 
     {"picture", &showPicture},
-    {"removedPicture", &removePicture},
+    {"removedPicture", &removePicture, {{"can't be seen", "an iPhone that turns the picture closes the question"}}},
     {"cropper", &crop, {{"the picture differs", "what was in the frame stays there, as far as it still fills it"}}},
     {"news", &showNews},
 

@@ -106,7 +106,7 @@ void tapReason(Phone& phone) { phone.tap(Lang::banReason1); }
 // He has it since the first time, and would not be sold it again.
 void protect(Phone& phone)
 {
-    phone.tell("fail auth.getCurrentUser io");
+    phone.tell("fail auth.getCurrentUser user.99 Busy"); // a lost answer would be asked for again
     PaidBan::buyProtection();
 }
 
@@ -178,6 +178,8 @@ const Posture rows[] = {
     {"giftWithFee", steps({gift(GiftType::GIFT_10), &chooseWallet})},
     {"giftOfAnyAmount", gift(GiftType::GIFT_X)},
     {"sendMoneyInChat", gift(GiftType::MONEY_TRANSFER)},
+    {"moneyMistyped", steps({gift(GiftType::MONEY_TRANSFER), enter("1.234")}), // which turns red
+        {{"stands at", "a low form stays where it was scrolled to the field"}, {"can't be seen", "as above"}}},
     {"giftComment", steps({gift(GiftType::GIFT_10), &chooseWallet, next})},
     {"giftRefused", steps({gift(GiftType::GIFT_10), &chooseWallet, next, payInVain(Lang::textNext)})},
     {"giftSent", steps({gift(GiftType::GIFT_10), &chooseWallet, next, next}), {lessMoney}},
