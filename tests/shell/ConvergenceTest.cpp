@@ -653,7 +653,9 @@ protected:
             bank.tell(deed->bank);
             m_played += "bank " + deed->bank;
         } else if (deed->phone == "restart") {
-            phone.ask("look"); // what was just written has reached the disk
+            // What was just written has reached the disk. Who has no list yet may get none as long as the bank acts up.
+            if (phone.ask("look")["chats"].toArray().isEmpty())
+                return;
             m_played += QStringLiteral("phone %1 restart").arg(std::ranges::find(phones, &phone) - phones.begin());
             phone.restart();
         } else {
