@@ -143,16 +143,12 @@ void AttachVoiceScreen::drawDiscs()
     drawDisc(*m_button, m_radius, buttonColour);
     drawDisc(*m_redDisc, m_radius, recordColour);
     drawDisc(*m_whiteDisc, m_radius, AppTheme::WHITE);
-    for (const auto& disc : {m_button, m_redDisc, m_whiteDisc})
-        disc->setPosition(_width / 2, _height / 2);
 }
 
 void AttachVoiceScreen::drawIcons()
 {
     m_micUp->setBitmap(makeIcon(IconId::MicUp, m_radius, m_radius));
     m_micDown->setBitmap(makeIcon(IconId::MicDown, m_radius, m_radius));
-    for (const auto& icon : {m_micUp, m_micDown})
-        icon->setPosition(int(m_button->x() - icon->width() / 2), int(m_button->y() - icon->height() / 2));
     m_micUp->setAlpha(m_isAllowed ? 1 : forbiddenAlpha);
 }
 
@@ -162,9 +158,21 @@ void AttachVoiceScreen::drawTexts()
     UI::replaceBitmap(*m_hint,
         drawText(m_isRefused ? Lang::voicePermissionDenied : Lang::holdToRecord, hintColour, _width - 2 * margin));
     UI::replaceBitmap(*m_discardPrompt, drawText(Lang::releaseToCancel, AppTheme::WHITE, _width));
+    placeButton();
     const double promptY = (m_button->y() - m_radius) / 2;
     placeText(*m_hint, promptY);
     placeText(*m_discardPrompt, promptY);
+}
+
+// In the middle, unless the lines that say why it does nothing need more room.
+void AttachVoiceScreen::placeButton()
+{
+    const int gap = int(_height - m_hint->height() - 2 * m_radius) / 3;
+    const int y = m_isRefused ? _height - gap - m_radius : _height / 2;
+    for (const auto& disc : {m_button, m_redDisc, m_whiteDisc})
+        disc->setPosition(_width / 2, y);
+    for (const auto& icon : {m_micUp, m_micDown})
+        icon->setPosition(int(m_button->x() - icon->width() / 2), int(y - icon->height() / 2));
 }
 
 void AttachVoiceScreen::placeText(Picture& text, double middle) const

@@ -52,6 +52,7 @@ private:
     void spread(bool wide);
     void updateTime();
     QString timeText() const;
+    void placeButton();
     void placeText(Picture& text, double middle) const;
 
     State m_state = State::Idle;
