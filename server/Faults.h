@@ -20,7 +20,8 @@ struct Faults {
     QString refusal {}; // reason that meets the next new message
     QMap<QString, QString> errors {}; // next error of a method
     QMap<QString, QJsonValue> answers {}; // next data of a method
-    QStringList cuts {}, holds {}; // methods whose next reply is lost or waits; twice for two replies
+    // Methods whose next reply is lost, waits, or gives way to a gateway's; twice for two replies
+    QStringList cuts {}, holds {}, replaced {};
     QMap<QString, int> lates {}; // seconds after which the next call of a method is done
 
     // Thrown before a call is looked at. It comes again after this time, when nobody waits for its reply.
@@ -58,6 +59,8 @@ struct Faults {
                 return HttpReply::Way::Cut;
             if (holds.removeOne(name))
                 return HttpReply::Way::Hold;
+            if (replaced.removeOne(name))
+                return HttpReply::Way::Replace;
         }
         return HttpReply::Way::Send;
     }

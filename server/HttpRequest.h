@@ -30,7 +30,7 @@ struct HttpRequest {
 };
 
 struct HttpReply {
-    enum class Way { Send, Hold, Cut };
+    enum class Way { Send, Hold, Cut, Replace };
 
     QByteArray body {};
     QByteArray type = "application/json";

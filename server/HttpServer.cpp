@@ -124,6 +124,8 @@ void HttpServer::reply(QTcpSocket* socket, const HttpRequest& request)
         });
         return socket->disconnectFromHost();
     }
+    if (result.way == HttpReply::Way::Replace)
+        result = {.body = R"({"message":"Endpoint request timed out"})", .status = 504};
     if (m_faults.nonsense)
         result = {.body = "<html><body>Bad weather</body></html>", .type = "text/html"};
     if (m_faults.damage)

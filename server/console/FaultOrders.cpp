@@ -35,6 +35,11 @@ OrderList Orders::faults(Bank& bank, HttpServer& port)
                 faults.cuts += method;
                 return ok;
             }},
+        {"gateway", "METHOD", "does the next call of the method, but a gateway on the way says that it took too long",
+            [&](const QString& method) {
+                faults.replaced += method;
+                return ok;
+            }},
         {"late", "SECONDS METHOD", "closes the connection of the next call of the method at once, and does it later",
             [&](QString line) {
                 const int seconds = cut(line).toInt();

@@ -34,10 +34,20 @@ PayRespond failure(const QString& message, int code = -1)
     return respond;
 }
 
-PayRespond read(const QString& body)
+// The server names its failures, and the grave ones by a code. What else bears an error's status, as what is no JSON,
+// comes from somebody on the way, perhaps after the server has done it.
+bool isAnswer(int status, const QJsonValue& data)
 {
-    const QJsonValue data = Json::parse(body);
-    if (data.isUndefined()) {
+    constexpr int errors = 400;
+    constexpr int serverErrors = 500;
+    return !data.isUndefined()
+        && (status < errors || Convert::isPresent(data[QLatin1String(status < serverErrors ? "error" : "code")]));
+}
+
+PayRespond read(const HttpClient::Reply& reply)
+{
+    const QJsonValue data = Json::parse(QString::fromUtf8(reply.body));
+    if (!isAnswer(reply.status, data)) {
         echo("PayLoader", "read", "Json error", true);
         return failure(Lang::TEXT_SERVER_CANNT_RESPOND); // the user can do nothing with such a page
     }
@@ -60,9 +70,8 @@ void answer(quint64 id, const PayRequest& request, PayRespond respond)
 
 void onPayReply(quint64 id, const PayRequest& request, const HttpClient::Reply& reply)
 {
-    PayRespond respond = reply.failed ? failure(Lang::TEXT_SERVER_CANNT_RESPOND, PayRespond::ERROR_CODE_NETWORK)
-                                      : read(QString::fromUtf8(reply.body));
-    // What is no JSON comes from somebody on the way, perhaps after the server has done it.
+    PayRespond respond
+        = reply.failed ? failure(Lang::TEXT_SERVER_CANNT_RESPOND, PayRespond::ERROR_CODE_NETWORK) : read(reply);
     respond.hasNoAnswer = request.changesSomething() && respond.error && respond.data.isNull() && !reply.neverLeft;
     respond.savedRequestData = request;
     if (SentPayments::concerns(request))

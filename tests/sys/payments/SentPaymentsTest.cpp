@@ -165,6 +165,17 @@ TEST_F(SentPaymentsTest, whatAPaymentsScreenHasSentIsLookedForToo)
     EXPECT_TRUE(isTold());
 }
 
+TEST_F(SentPaymentsTest, whatAGatewaySaysIsNoAnswerOfTheBank)
+{
+    enterAccountByPassword();
+    server.tell("gateway PUT:europe/money/send");
+    sendMoney(payCallID());
+    ASSERT_TRUE(waitFor(Screens::ScreenAlertDialog));
+    EXPECT_EQ(dialogTitle(), "Pending payment");
+    answer(1);
+    EXPECT_TRUE(isTold());
+}
+
 TEST_F(SentPaymentsTest, whoGivesHisPasswordLaterHearsOfItThen)
 {
     enterAccount();
