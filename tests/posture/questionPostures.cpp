@@ -7,6 +7,7 @@
 #include "screens/questions/QuestionTaps.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/chatManager/typesManagers/AnswersManager.h"
+#include "sys/connectionManager/NetworkManager.h"
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/questionsManager/QuestionsManager.h"
 #include "sys/usersManager/UsersManager.h"
@@ -97,8 +98,9 @@ const Posture rows[] = {
     {"askQuestion", &compose},
     {"askQuestionOffline",
         [](Phone& phone) {
-            compose(phone);
             Reachability::setNetwork(false);
+            EXPECT_TRUE(phone.untilTrue([] { return !NetworkManager::isConnected(); })); // a desktop asks the bank
+            compose(phone);
         },
         {{"is written over", "the form scrolls below the strip, which is dark"}}},
     {"statistics", [](Phone&) { MobileGui::changeMainScreen(Screens::UserQuestionsStatScreen); }},
