@@ -39,10 +39,10 @@ std::shared_ptr<QuestionVO> ownQuestion(const ChatVO& chat)
     return question && question->isMine() ? question : nullptr;
 }
 
-// "+2 answers"; empty when there is no other one. A rejected answer no longer counts as this chat's.
+// "+2 answers"; empty when there is no other one.
 QString otherAnswers(const ChatVO& chat, const QuestionVO& question)
 {
-    const int count = question.answersCount() - (chat.queStatus() ? 0 : 1);
+    const int count = question.answersCount() - (OpenAnswers::counts(chat) ? 1 : 0);
     return count > 0 ? LangManager::moreAnswers(count) : QString();
 }
 

@@ -68,9 +68,10 @@ bool OpenAnswers::mayAccept(const ChatVO& chat)
         return false;
     if (chat.type() == ChatRoomType::CHANNEL)
         return !question->isPaid();
-    return question->isOpen() && !QuestionsManager::isAccepting(question->uid()) && chat.hasAnswer()
-        && !chat.queStatus();
+    return question->isOpen() && !QuestionsManager::isAccepting(question->uid()) && chat.hasAnswer() && counts(chat);
 }
+
+bool OpenAnswers::counts(const ChatVO& chat) { return !chat.queStatus() && chat.complainStatus().isEmpty(); }
 
 void OpenAnswers::ask(const Chat& chat, const Answer<bool>& reply)
 {

@@ -24,8 +24,9 @@ void onComplained(const QuestionsManager::Complaint& complaint, const PHPRespond
     const bool isAboutChat = complaint.type == "chat";
     if (isAboutChat || respond.error)
         QuestionLists::fetch(complaint.questionUID);
+    const auto chat = isAboutChat ? ChatManager::getChatByUID(complaint.chatUID) : nullptr;
     if (respond.error) {
-        if (const auto chat = isAboutChat ? ChatManager::getChatByUID(complaint.chatUID) : nullptr)
+        if (chat)
             chat->setStoped(false);
         if (DialogManager::hasOpenedDialog)
             DialogManager::closeDialog();
@@ -33,6 +34,8 @@ void onComplained(const QuestionsManager::Complaint& complaint, const PHPRespond
             DialogManager::alert({.title = Lang::textAlert, .text = QuestionClosings::reasonOf(respond.errorMsg)});
         return;
     }
+    if (chat && chat->unreaded() > 0) // somebody has written on before he heard of it
+        ChatReading::dismiss(chat);
     const QJsonObject notice {
         {"title", complaint.reason}, {"type", ChatSystemMsgVO::TYPE_COMPLAIN}, {"method", complaint.reason.toLower()}};
     if (!complaint.withTips || complaint.reason != "Stop")
@@ -43,7 +46,7 @@ void onComplained(const QuestionsManager::Complaint& complaint, const PHPRespond
     if (complaint.reason != "Block")
         return;
     const Question question = QuestionLists::find(complaint.questionUID);
-    const auto partner = UsersManager::getInterlocutor(ChatManager::getChatByUID(complaint.chatUID));
+    const auto partner = UsersManager::getInterlocutor(chat);
     const QString blocked
         = isAboutChat ? (partner ? partner->uid() : QString()) : (question ? question->userUID() : QString());
     if (!blocked.isEmpty())

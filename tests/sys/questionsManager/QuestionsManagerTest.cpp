@@ -391,6 +391,7 @@ TEST_F(QuestionsManagerTest, anAnswerThatWasStoppedIsNotTheNextOne)
     server.tell("fail complain.add io");
     complainAbout(*question, *first, "Stop");
     EXPECT_FALSE(next());
+    EXPECT_FALSE(OpenAnswers::mayAccept(*first));
     EXPECT_TRUE(untilTrue([&] { return next() == first; })) << "the server has not heard of it";
     complainAbout(*question, *first, "Stop");
     ChatNeighbours::answers.add(
@@ -812,6 +813,8 @@ TEST_F(QuestionsManagerTest, whoThrowsAllAnswersAwayHasHisQuestionBack)
     wait();
     EXPECT_EQ(callsOf("question.get"), calls) << "the bank may still count it";
     EXPECT_EQ(unread->unreaded(), 0);
+    server.tell("replies " + question->uid() + " u2005 Are you there?");
+    ASSERT_TRUE(untilTrue([&] { return unread->unreaded() == 1; }));
     releaseReplies();
     ASSERT_TRUE(untilTrue([&] { return question->answersCount() == 1; }));
     EXPECT_EQ(question->unread(), 0);

@@ -12,6 +12,7 @@
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/dialogManager/alertWhenFree.h"
 #include "sys/php/PHP.h"
+#include "sys/questionsManager/OpenAnswers.h"
 #include "sys/questionsManager/QuestionsManager.h"
 #include "sys/store/FreshRequest.h"
 #include "sys/store/PublishedList.h"
@@ -291,8 +292,8 @@ Chat AnswersManager::getChatByQuestionUID(const QString& questionUID)
 Chat AnswersManager::getNextAnswer(const QString& questionUID, const QString& chatUID)
 {
     return findFirst(all(), [&](const Chat& chat) {
-        return chat->questionID() == questionUID && chat->uid() != chatUID && chat->complainStatus().isEmpty()
-            && !chat->queStatus() && !isSilent(*chat);
+        return chat->questionID() == questionUID && chat->uid() != chatUID && OpenAnswers::counts(*chat)
+            && !isSilent(*chat);
     });
 }
 
