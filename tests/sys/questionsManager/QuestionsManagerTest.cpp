@@ -809,7 +809,7 @@ TEST_F(QuestionsManagerTest, whoThrowsAllAnswersAwayHasHisQuestionBack)
     ASSERT_EQ(question->unread(), 1);
     server.tell("hold complain.add");
     const int calls = callsOf("question.get");
-    complainAbout(*question, *unread, "Stop");
+    complainAbout(*question, *unread, "Stop", true);
     wait();
     EXPECT_EQ(callsOf("question.get"), calls) << "the bank may still count it";
     EXPECT_EQ(unread->unreaded(), 0);
