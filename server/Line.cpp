@@ -4,6 +4,10 @@
 
 #include <algorithm>
 
+#include <netinet/in.h>
+#include <netinet/tcp.h>
+#include <sys/socket.h>
+
 namespace {
 constexpr qint64 packet = 1400;
 constexpr int smallBuffer = 1 << 14, largeBuffer = 1 << 20;
@@ -41,7 +45,12 @@ Line::Line()
 quint16 Line::open(quint16 port, quint16 bank)
 {
     m_bank = bank;
-    return listen(QHostAddress::LocalHost, port) ? serverPort() : 0;
+    if (!listen(QHostAddress::LocalHost, port))
+        return 0;
+    // The system's own packets on this machine are larger than the buffers of a slow line.
+    const int size = int(packet);
+    setsockopt(int(socketDescriptor()), IPPROTO_TCP, TCP_MAXSEG, &size, sizeof size);
+    return serverPort();
 }
 
 void Line::cut(int seconds)
