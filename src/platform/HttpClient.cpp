@@ -12,6 +12,7 @@
 #include <QHttpMultiPart>
 #include <QNetworkAccessManager>
 #include <QNetworkReply>
+#include <QTimer>
 #include <QUrl>
 
 #include <algorithm>
@@ -20,6 +21,7 @@ namespace {
 constexpr int usualSilence = 30'000;
 constexpr int transferSilence = 60'000; // after a pause the other side waits about as long again before it goes on
 constexpr qint64 slowestLine = 4096; // bytes a second
+constexpr int silenceStep = 100;
 
 using Manager = std::unique_ptr<QNetworkAccessManager>;
 
@@ -27,6 +29,8 @@ struct Running {
     HttpClient::Request request {};
     Answer<HttpClient::Reply> answer {};
     QNetworkReply* reply = nullptr; // null = it has failed already
+    qint64 size = 0; // of what leaves
+    int silence = 0; // milliseconds since something moved
 };
 
 struct Client {
@@ -38,6 +42,7 @@ struct Client {
     std::vector<Manager> former {}; // with requests that leave once
     QHash<quint64, Running> running {};
     quint64 last = 0;
+    QTimer silence {}; // runs while a request does
 };
 
 Client& client()
@@ -46,9 +51,35 @@ Client& client()
     return *one;
 }
 
+// The system's buffers take much at once, and then nothing moves until it has left. Transfers wait for each other, too.
+int silenceLimit(const Running& each, qint64 transfers)
+{
+    const HttpClient::Request& request = each.request;
+    const int usual = request.isTransfer ? transferSilence : usualSilence;
+    const qint64 leaving = request.isTransfer ? transfers : each.size;
+    return (request.silenceLimit > 0 ? request.silenceLimit : usual) + int(leaving / slowestLine) * 1000;
+}
+
+// Silence is counted by steps, not by a clock: of the time for which the phone stopped the app only one counts.
+void endSilent()
+{
+    qint64 transfers = 0;
+    for (const Running& each : client().running)
+        transfers += each.request.isTransfer ? each.size : 0;
+    QList<QNetworkReply*> silent;
+    for (Running& each : client().running)
+        if (each.reply && (each.silence += silenceStep) >= silenceLimit(each, transfers))
+            silent += each.reply;
+    for (QNetworkReply* reply : silent)
+        reply->abort();
+    if (client().running.isEmpty())
+        client().silence.stop();
+}
+
 // Their threads use libraries that are cleaned up when the process ends: a handshake under way would crash it.
 void stop()
 {
+    client().silence.stop();
     client().running.clear();
     client().calls.reset();
     client().transfers.reset();
@@ -61,6 +92,7 @@ Client::Client()
 {
     qAddPostRoutine(&stop);
     Reachability::onChange().add(&onNetwork);
+    silence.callOnTimeout(&endSilent);
 }
 
 void endFormer()
@@ -165,20 +197,16 @@ QByteArray oneLine(QByteArray value)
     return value;
 }
 
-// The system's buffers take much at once, and then nothing moves until it has left.
-int silenceLimit(const HttpClient::Request& request, qint64 size)
-{
-    const int usual = request.isTransfer ? transferSilence : usualSilence;
-    return (request.silenceLimit > 0 ? request.silenceLimit : usual) + int(size / slowestLine) * 1000;
-}
-
-QNetworkReply* start(const HttpClient::Request& request)
+QByteArray bodyOf(const HttpClient::Request& request)
 {
     const bool isForm = request.contentType.isEmpty() && request.method != "GET";
-    const QByteArray body = isForm ? formText(request.fields) : request.body;
+    return isForm ? formText(request.fields) : request.body;
+}
+
+QNetworkReply* start(const HttpClient::Request& request, const QByteArray& body)
+{
     QNetworkRequest network(addressOf(request));
     network.setSslConfiguration(Certificates::trusted());
-    network.setTransferTimeout(silenceLimit(request, body.size() + QFileInfo(request.file).size()));
     network.setRawHeader("User-Agent", oneLine(Device::facts().userAgent.toUtf8()));
     for (const auto& [name, value] : request.headers)
         network.setRawHeader(name, oneLine(value));
@@ -194,8 +222,8 @@ QNetworkReply* start(const HttpClient::Request& request)
     }
     if (request.method == "GET")
         return manager.get(network);
-    network.setRawHeader(
-        "Content-Type", isForm ? QByteArray("application/x-www-form-urlencoded") : request.contentType);
+    network.setRawHeader("Content-Type",
+        request.contentType.isEmpty() ? QByteArray("application/x-www-form-urlencoded") : request.contentType);
     return request.leavesOnce ? sendOnce(manager, network, request.method, body)
                               : manager.sendCustomRequest(network, request.method, body);
 }
@@ -257,6 +285,13 @@ void onProgress(quint64 id, const QNetworkReply* reply, qint64 done, qint64 tota
         Application::guarded([&] { running.request.progress(done, qMax(total, qint64(0))); });
 }
 
+void onMoved(quint64 id, const QNetworkReply* reply)
+{
+    const auto running = client().running.find(id);
+    if (running != client().running.end() && running->reply == reply)
+        running->silence = 0;
+}
+
 // What leaves may lie in the system's buffers, so nobody knows whether it moves.
 bool isUnderWay(const Running& each)
 {
@@ -280,14 +315,19 @@ void begin(quint64 id, HttpClient::Request request, const Answer<HttpClient::Rep
 {
     if (request.makeFields)
         request.fields = request.makeFields();
-    QNetworkReply* reply = start(request);
+    const QByteArray body = bodyOf(request);
+    QNetworkReply* reply = start(request, body);
     if (!reply)
         return fail(id, answer, {.failed = true});
-    client().running.insert(id, {request, answer, reply});
+    client().running.insert(id, {request, answer, reply, body.size() + QFileInfo(request.file).size()});
+    if (!client().silence.isActive())
+        client().silence.start(silenceStep);
     if (request.largestReply > 0)
         limit(*reply, request.largestReply);
 
     // Qt may free what is connected on a thread of its own: nothing of the app's goes along.
+    QObject::connect(reply, &QNetworkReply::uploadProgress, [id, reply] { onMoved(id, reply); });
+    QObject::connect(reply, &QNetworkReply::downloadProgress, [id, reply] { onMoved(id, reply); });
     if (request.progress) {
         const auto moved = request.method != "GET" ? &QNetworkReply::uploadProgress : &QNetworkReply::downloadProgress;
         QObject::connect(reply, moved, [id, reply](qint64 done, qint64 total) { onProgress(id, reply, done, total); });

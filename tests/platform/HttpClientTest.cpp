@@ -9,6 +9,7 @@
 #include <QPointer>
 #include <QTcpServer>
 #include <QTcpSocket>
+#include <QThread>
 
 namespace {
 // Takes requests and hangs up without a word.
@@ -232,6 +233,43 @@ TEST_F(HttpClientTest, aSilentSocketEndsNoTransferThatIsUnderWay)
     EXPECT_EQ(slow.received.count(" /sent"), 1);
     EXPECT_EQ(slow.received.count(" /begun"), 1);
     EXPECT_EQ(slow.received.count(" /late"), 2);
+}
+
+TEST_F(HttpClientTest, transfersWaitForWhatElseSharesTheLine)
+{
+    DeafServer slow;
+    QStringList came;
+    for (const int size : {100, 20'000})
+        HttpClient::send({.url = slow.address("voice"),
+                             .method = "POST",
+                             .body = QByteArray(size, 'x'),
+                             .contentType = "text/plain",
+                             .isTransfer = true,
+                             .silenceLimit = 300},
+            [&](const HttpClient::Reply& reply) { came += QString::fromUtf8(reply.body); });
+    untilTrue([&] { return !came.isEmpty(); }, 1);
+    slow.wake();
+    EXPECT_TRUE(untilTrue([&] { return came.size() == 2; }));
+    EXPECT_EQ(came, QStringList({"ok", "ok"}));
+}
+
+TEST_F(HttpClientTest, anAnswerMayComeWhileThePhoneHasStoppedTheApp)
+{
+    DeafServer deaf;
+    HttpClient::Reply came {.status = -1};
+    HttpClient::send({.url = deaf.address("payment"),
+                         .method = "PUT",
+                         .body = "x",
+                         .contentType = "text/plain",
+                         .leavesOnce = true,
+                         .silenceLimit = 700},
+        [&](const HttpClient::Reply& reply) { came = reply; });
+    ASSERT_TRUE(untilTrue([&] { return deaf.received.endsWith('x'); }));
+    QThread::msleep(1500);
+    untilTrue([&] { return came.status >= 0; }, 0.2);
+    deaf.wake();
+    EXPECT_TRUE(untilTrue([&] { return came.status >= 0; }));
+    EXPECT_EQ(came.body, "ok");
 }
 
 TEST_F(HttpClientTest, withoutANetworkNothingLeaves)
