@@ -111,6 +111,8 @@ TEST_F(QuestionDialogsTest, storedAnswersStayWhenNewOnesFail)
     server.tell("fail question.getAnswers que..02 Try later");
     AnswersManager::getAnswersByQuestionUID(uid);
     ASSERT_TRUE(until(Lang::errorAnswersLoading));
+    server.tell("drop");
+    EXPECT_TRUE(untilTrue([&] { return !sees(Lang::errorAnswersLoading); }, 30)) << "the connection is back";
     seconds(0.5);
     tap(news);
     EXPECT_TRUE(until("Everywhere!"));

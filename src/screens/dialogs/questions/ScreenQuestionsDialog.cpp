@@ -15,6 +15,7 @@
 #include "sys/questionsManager/QuestionsManager.h"
 #include "sys/questionsManager/complainAbout.h"
 #include "sys/theme/AppTheme.h"
+#include "sys/ws/WS.h"
 #include "type/HitZoneType.h"
 #include "type/Screens.h"
 #include "utils/Convert.h"
@@ -55,6 +56,7 @@ void ScreenQuestionsDialog::initScreen(const std::shared_ptr<ScreenData>& data)
     hear<AnswersManager::S_ANSWERS_LOADED_FROM_PHP>(bind<&ScreenQuestionsDialog::onAnswers>(this));
     hear<QuestionsManager::S_QUESTION>(bind<&ScreenQuestionsDialog::onQuestion>(this));
     hear<ChatManager::S_CHAT_UPDATED>(bind<&ScreenQuestionsDialog::onChat>(this));
+    hear<WS::S_CONNECTED>(bind<&ScreenQuestionsDialog::load>(this));
 }
 
 void ScreenQuestionsDialog::show(const QJsonArray& chats)
@@ -105,8 +107,12 @@ void ScreenQuestionsDialog::onAnswers(const PHPRespond& respond)
 
 void ScreenQuestionsDialog::onQuestion(const std::shared_ptr<QuestionVO>& question)
 {
-    if (!question || question->uid() != m_questionUID)
-        return;
+    if (question && question->uid() == m_questionUID)
+        load();
+}
+
+void ScreenQuestionsDialog::load()
+{
     startLoading();
     AnswersManager::loadAnswersFromPHP(m_questionUID);
 }

@@ -24,6 +24,7 @@ private:
     void setMessage(const QString& text);
     void onAnswers(const PHPRespond& respond);
     void onQuestion(const std::shared_ptr<QuestionVO>& question);
+    void load();
     void onChat(const std::shared_ptr<ChatVO>& chat);
 
     QString m_questionUID {};
