@@ -129,13 +129,11 @@ public:
             m_lost->look();
     }
 
-    // Nobody would understand why the password is wanted without having been told. Another bank does not take it.
+    // Nobody would understand why the password is wanted without having been told.
     void tellPending()
     {
-        const bool asksNext = !m_lost->isLooking() && isHere();
-        const QString next = asksNext ? '\n' + Lang::pleaseEnterPassword : QString();
         alertWhenFree({.title = Lang::pendingPayment,
-            .text = describe(stored(m_callID)) + next,
+            .text = (describe(stored(m_callID)) + '\n' + whatItNeeds()).trimmed(),
             .callback = inThisSession(answerTo<&PaymentSearch::onTold>(this))});
     }
 
@@ -148,6 +146,15 @@ protected:
 private:
     QString dependency() const { return searchDependency + m_callID; }
     bool isHere() const { return stored(m_callID).trace.server == PayConfig::PAY_API_URL(); }
+
+    // Of the user. At the other bank it goes on once he is there.
+    QString whatItNeeds() const
+    {
+        if (isHere())
+            return m_lost->isLooking() ? QString() : Lang::pleaseEnterPassword.text();
+        const bool isSwiss = PayAPIManager::nameOf(stored(m_callID).trace.server) == PayAPIManager::SWISS_API_NAME;
+        return isSwiss ? Lang::loginToSwissButton : Lang::loginToEuropeButton;
+    }
 
     // It has been found meanwhile, or is looked for without the password.
     void onTold()

@@ -391,6 +391,7 @@ TEST_F(PaymentsScreenTest, whatOneBankMayStillPayTheOtherDoesNotPayToo)
     fillIn();
     send("12.50");
     ASSERT_TRUE(until("Pending payment"));
+    EXPECT_TRUE(sees("Login to Payments account")) << "else nobody learns what became of it";
     tapOnce("OK");
     EXPECT_EQ(server.callsOf("PUT:swiss/money/send"), 0);
 
