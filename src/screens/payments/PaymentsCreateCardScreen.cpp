@@ -208,8 +208,9 @@ void PaymentsCreateCardScreen::keepForm() const
         return;
     order->autofillData = make<PaymentsAutofill>();
     order->autofillData->tabID = isPlastic() ? plasticTab : virtualTab;
-    order->autofillData->operation = make<PayRecord>(
-        QJsonObject {{"CURRENCY", m_currency}, {"FROM", m_wallet ? m_wallet->text("ACCOUNT_NUMBER") : QString()}});
+    if (!m_orderWait->isRunning()) // else it would invite to order a second one
+        order->autofillData->operation = make<PayRecord>(
+            QJsonObject {{"CURRENCY", m_currency}, {"FROM", m_wallet ? m_wallet->text("ACCOUNT_NUMBER") : QString()}});
 }
 
 // --- Looks ---
