@@ -49,7 +49,8 @@ Hand::Deeds Hand::taps()
 
 Hand::Deeds Hand::typing()
 {
-    static const char* const texts[] = {"12", "Ann", "A longer text, which may need more than one line on a phone"};
+    static const char* const texts[]
+        = {"12", "Ann", "A longer text, which may need more than one line on a phone", "안녕하세요 王芳", "שלום לך 12"};
     const char* const text = texts[chance(int(std::size(texts)))];
     Deeds deeds;
     for (const Control& control : Controls(m_phone.stage()).all)

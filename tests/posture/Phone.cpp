@@ -149,7 +149,7 @@ void Phone::signIn()
     EXPECT_TRUE(untilTrue([&asked] { return asked; }));
     DialogManager::closeDialog(); // that a code is on its way
     Auth::authorize_sendCode(number, LocalServer::code);
-    EXPECT_TRUE(until("Anna Keller"));
+    EXPECT_TRUE(untilTrue([] { return MobileGui::mainScreenClass() == &Screens::RootScreen; }));
     EXPECT_TRUE(untilTrue(
         [] { return WS::connected() && ChatManager::latestsResponded() && PayAPIManager::isSwissApiChecked(); }));
     rest();
