@@ -127,7 +127,7 @@ void HttpServer::reply(QTcpSocket* socket, const HttpRequest& request)
     if (result.way == HttpReply::Way::Replace)
         result = {.body = R"({"message":"Endpoint request timed out"})", .status = 504};
     if (m_faults.nonsense)
-        result = {.body = "<html><body>Bad weather</body></html>", .type = "text/html"};
+        result = {.body = "<html><body>Bad weather</body></html>", .type = "text/html", .status = 502};
     if (m_faults.damage)
         result.body = m_faults.damage->of(result.body);
     if (result.way == HttpReply::Way::Cut)
