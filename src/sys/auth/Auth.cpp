@@ -47,7 +47,7 @@ AuthState& state() { return AuthState::get(); }
 // A server that is silent keeps the user waiting long enough the first time.
 bool mayRepeat(const PHPRespond& respond, int attempt, qint64 askedAt)
 {
-    return respond.isNetworkError() && NetworkManager::isConnected() && attempt < mostRepeats
+    return respond.isUnreachable() && NetworkManager::isConnected() && attempt < mostRepeats
         && Clock::now() - askedAt < soon;
 }
 

@@ -264,6 +264,17 @@ TEST_F(AuthTest, aDeadServerIsAskedFourTimes)
     EXPECT_EQ(requests, 4);
 }
 
+TEST_F(AuthTest, aGatewaysPageBringsNoMoreMessagesWithCodes)
+{
+    LocalServer server;
+    NetworkManager::init();
+    ASSERT_TRUE(untilTrue([] { return !std::isnan(NetworkManager::timeDifference()); }));
+    server.tell("nonsense on");
+    Auth::authorize_requestCode("41791234567");
+    expectNext({"code failed", "Server under maintenance, please retry a bit later."});
+    EXPECT_EQ(server.callsOf("auth.requestCode"), 1);
+}
+
 TEST_F(AuthTest, aSilentServerIsAskedOnce)
 {
     auto server = std::make_unique<LocalServer>();
