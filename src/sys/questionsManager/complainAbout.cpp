@@ -6,6 +6,7 @@
 #include "sys/chatManager/ChatNeighbours.h"
 #include "sys/chatManager/ChatReading.h"
 #include "sys/dialogManager/DialogManager.h"
+#include "sys/dialogManager/alertWhenFree.h"
 #include "sys/php/PHP.h"
 #include "sys/questionsManager/QuestionClosings.h"
 #include "sys/questionsManager/QuestionLists.h"
@@ -28,10 +29,10 @@ void onComplained(const QuestionsManager::Complaint& complaint, const PHPRespond
     if (respond.error) {
         if (chat)
             chat->setStoped(false);
-        if (DialogManager::hasOpenedDialog)
+        if (QuestionsManager::answersDialogOpened)
             DialogManager::closeDialog();
         if (!respond.errorMsg.startsWith("block04"))
-            DialogManager::alert({.title = Lang::textAlert, .text = QuestionClosings::reasonOf(respond.errorMsg)});
+            alertWhenFree({.title = Lang::textAlert, .text = QuestionClosings::reasonOf(respond.errorMsg)});
         return;
     }
     if (chat && chat->unreaded() > 0) // somebody has written on before he heard of it

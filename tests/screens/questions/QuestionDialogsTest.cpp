@@ -8,6 +8,7 @@
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/questionsManager/QuestionsManager.h"
 #include "sys/questionsManager/QuestionsStatisticsManager.h"
+#include "sys/questionsManager/complainAbout.h"
 #include "sys/store/Store.h"
 #include "type/ChatRoomType.h"
 #include "type/Screens.h"
@@ -118,6 +119,30 @@ TEST_F(QuestionDialogsTest, storedAnswersStayWhenNewOnesFail)
     EXPECT_TRUE(until("Everywhere!"));
     EXPECT_EQ(MobileGui::mainScreenClass(), &Screens::ChatScreen);
     EXPECT_FALSE(DialogManager::hasOpenedDialog);
+}
+
+TEST_F(QuestionDialogsTest, aLateFailureClosesOnlyTheAnswers)
+{
+    const QString uid = own("Where can one swim in the lake?");
+    const auto throwAway = [&] {
+        server.tell("fail complain.add io");
+        server.tell("slow 500");
+        const auto chat = AnswersManager::getChatByQuestionUID(uid);
+        complainAbout(*QuestionsManager::getQuestionByUID(uid), *chat, "Stop");
+    };
+    AnswersManager::getAnswersByQuestionUID(uid);
+    ASSERT_TRUE(until("But mind the boats."));
+    throwAway();
+    ASSERT_TRUE(until(Lang::noInternetConnection));
+    DialogManager::closeDialog();
+    seconds(1);
+
+    throwAway();
+    DialogManager::alert({.text = "Half a form"});
+    seconds(2);
+    EXPECT_TRUE(sees("Half a form"));
+    DialogManager::closeDialog();
+    EXPECT_TRUE(until(Lang::noInternetConnection));
 }
 
 TEST_F(QuestionDialogsTest, linksOfTheAlertTellOnce)
