@@ -306,7 +306,10 @@ TEST_F(ServerLinkTest, anIPhoneKeepsTheSocketItself)
     ASSERT_TRUE(MobileGui::mte->isConnected());
     signIn();
     EXPECT_EQ(MobileGui::mte->webSocketReadyState(), 1);
+    bool came = false;
+    WSClient::S_ONLINE_USERS.add(bound(owner.get(), [&] { came = true; }));
     EXPECT_TRUE(WSClient::call_contactsOnline({"u2000"}, 0));
+    ASSERT_TRUE(untilTrue([&] { return came; })); // within the silence it would count as life
 
     // The goodbye of the silent socket comes when the next one is on its way.
     int lost = 0;
