@@ -217,8 +217,10 @@ QString ErrorLocalizer::getText(const QString& error, const QString& target)
 {
     if (error == "io")
         return Lang::alertProvideInternetConnection;
-    if (!hasCode(error))
+    if (error.size() < codeLength)
         return Lang::textError;
+    if (!hasCode(error))
+        return Lang::TEXT_SERVER_CANNT_RESPOND;
 
     const QString code = error.left(codeLength);
     if (const CodeText* entry = find(loginTexts, code))

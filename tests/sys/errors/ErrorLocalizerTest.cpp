@@ -25,7 +25,7 @@ TEST(ErrorLocalizerTest, textsByCodeAndPlace)
         {"io", "", Lang::alertProvideInternetConnection},
         {"", "", Lang::textError},
         {"sec", "", Lang::textError},
-        {"Json error:  <html>", "AUTH", Lang::textError},
+        {"Json error:  <html>", "", Lang::TEXT_SERVER_CANNT_RESPOND},
         {"core.02 Key expired", "", Lang::authKeyExpired},
         {"core.09 Banned", "", Lang::youAreBanned},
         {"refer10 In payments", "enterPromocodeTarget", Lang::alreadyInPayments},
