@@ -123,6 +123,9 @@ TEST(CanvasTest, coloursAreChangedWithoutTouchingTheBitmap)
 
 TEST(CanvasTest, recolouredPicturesAreForgottenWithTheAppInTheBackground)
 {
+#ifdef __SANITIZE_ADDRESS__
+    GTEST_SKIP() << "the checks have a memory of their own";
+#endif
     const auto held = [] {
         const auto memory = mallinfo2();
         return memory.uordblks + memory.hblkhd;
