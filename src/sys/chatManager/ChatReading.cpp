@@ -110,10 +110,13 @@ ReadUpTo noteUnconfirmed(const QString& chatUID)
     Reading& reading = reports().unconfirmed[chatUID];
     reading.failed = false;
     reading.time = chat ? chat->getTime() : 0;
-    // Below what is still to leave the rest is as it was.
     if (chat && chat->messageID() > 0) {
         reading.num = chat->messageVO()->num();
         reading.written = 0;
+    } else if (const auto last = chat && reading.num == 0 ? chat->newestReceived() : nullptr) {
+        // What is still to leave has no number, and its time says nothing of what others wrote before.
+        reading.num = last->num();
+        reading.written = int(std::ranges::count_if(chat->messages(), [](const auto& each) { return each->id() < 0; }));
     }
     return reading;
 }
@@ -151,6 +154,13 @@ void onRested()
         report(chatUID);
 }
 
+// What still waits to be reported was read before this connection, and so before its news.
+void onConnected()
+{
+    for (const QString& chatUID : std::exchange(reports().waiting, {}))
+        onLost(chatUID);
+}
+
 void reportSoon(const QString& chatUID)
 {
     if (reports().resting) {
@@ -163,21 +173,41 @@ void reportSoon(const QString& chatUID)
     report(chatUID);
 }
 
-// What was read without a connection. A chat with newer messages waits until these are read as well.
+// A chat with newer messages waits until these are read as well.
+void reportIfAllIsRead(const ChatVO& chat)
+{
+    const Reading reading = reports().unconfirmed.value(chat.uid());
+    if (!reading.failed)
+        return;
+    const bool isUnsent = chat.messageID() < 0; // and has no number yet
+    if (isUnsent ? chat.unreaded() == 0 : reading.isAllOf(chat.getRawData()))
+        reportSoon(chat.uid());
+}
+
+// Of channels and chats about questions the list of chats says nothing.
+void askForNews(const QString& chatUID)
+{
+    KnownChats::ask(chatUID, [chatUID](const PHPRespond& respond, const SinceAsked& since) {
+        if (const auto chat = KnownChats::take(respond, since))
+            reportIfAllIsRead(*chat);
+        else if (KnownChats::isGone(respond))
+            forget(chatUID);
+    });
+}
+
+// What was read without a connection.
 void reportFailed()
 {
-    if (!LatestChats::isFresh())
+    if (!LatestChats::isFresh() || !WS::connected())
         return;
     const auto unconfirmed = reports().unconfirmed;
-    for (auto reading = unconfirmed.begin(); reading != unconfirmed.end(); ++reading) {
-        if (!reading->failed)
+    for (const auto& [chatUID, reading] : unconfirmed.asKeyValueRange()) {
+        if (!reading.failed)
             continue;
-        const auto chat = KnownChats::find(reading.key());
-        if (!chat) // channels and chats about questions come with lists of their own
-            continue;
-        const bool isUnsent = chat->messageID() < 0; // and has no number yet
-        if (isUnsent ? chat->unreaded() == 0 : reading->isAllOf(chat->getRawData()))
-            reportSoon(reading.key());
+        if (const auto chat = LatestChats::find(chatUID))
+            reportIfAllIsRead(*chat);
+        else
+            askForNews(chatUID);
     }
 }
 
@@ -233,10 +263,10 @@ void onDeactivate()
 }
 
 // Without the server's word the phone knows only what it holds. That hangs together down to the first gap in the
-// numbers, below which a message that came live may stand. Just after a connection it has not heard of the news.
+// numbers, below which a message that came live may stand. After a connection only the list of chats tells the news.
 bool holdsUnread(const ChatVO& chat)
 {
-    if (WS::connected() && !LatestChats::isFresh())
+    if (WS::connected() && !(LatestChats::isFresh() && LatestChats::find(chat.uid())))
         return false;
     // Nobody knows what is below an own message that has not left.
     if (!(chat.messageID() > 0))
@@ -293,6 +323,7 @@ int ReadUpTo::unreadIn(const QJsonObject& record) const
 void ChatReading::init()
 {
     Auth::S_AUTHORIZED.add(+[] { failures().whenLoaded(&takeUp); });
+    WS::S_CONNECTED.add(&onConnected);
     WSClient::S_CHAT_USER_ENTER.add(&onReadElsewhere);
     WSClient::S_CHAT_USER_EXIT.add(&onLeftElsewhere);
     Application::onActivate().add(&onActivate);

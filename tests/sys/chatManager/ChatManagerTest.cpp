@@ -21,6 +21,7 @@
 #include "sys/chatManager/SyncedChats.h"
 #include "sys/chatManager/typesManagers/AnswersManager.h"
 #include "sys/connectionManager/NetworkManager.h"
+#include "sys/connectionManager/serverTime.h"
 #include "sys/crypter/Crypter.h"
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/imageManager/ImageBitmapData.h"
@@ -34,6 +35,7 @@
 #include "sys/ws/WS.h"
 #include "sys/ws/WSClient.h"
 #include "type/Screens.h"
+#include "type/TextMark.h"
 #include "utils/Json.h"
 #include "utils/findFirst.h"
 #include "vo/ChatMessageVO.h"
@@ -84,12 +86,17 @@ protected:
         return untilTrue([&] { return isLiked.has_value(); }) && *isLiked;
     }
 
-    // What the server still has to say is said by then.
     static ChatManager::Chat anyGroup()
     {
         return findFirst(ChatManager::allChats(), [](const auto& chat) { return chat->type() == "group"; });
     }
 
+    static bool hasWordsOfAnother(const ChatManager::Chat& chat)
+    {
+        return chat->messageID() > 0 && chat->messageWriterUID() != Auth::uid();
+    }
+
+    // What the server still has to say is said by then.
     void rest()
     {
         untilTrue([] { return false; }, 0.5);
@@ -1202,6 +1209,110 @@ TEST_F(ChatManagerTest, whoOpensAChatBeforeTheNewsAreKnownHasNotReadThem)
     }
 }
 
+TEST_F(ChatManagerTest, newsOfAnswersAndChannelsDoNotComeWithTheListOfChats)
+{
+    AnswersManager::init();
+    ChannelsManager::init();
+    QuestionsManager::getNotResolved(); // people begin to answer
+    loadList();
+    for (const auto& [ask, all] : {std::pair {&AnswersManager::getAnswers, &AnswersManager::getAllAnswers},
+             {&ChannelsManager::getChannels, &ChannelsManager::getAllChannels}}) {
+        ask();
+        ASSERT_TRUE(untilTrue([&] { return all().size() > 7; }));
+        rest();
+        const auto chat = findFirst(all(), &hasWordsOfAnother);
+        SCOPED_TRACE(chat->type().toStdString());
+        const auto say = [&](const QString& text) {
+            server.tell("sayin " + chat->uid() + ' ' + chat->partner()->uid() + ' ' + text);
+        };
+        const auto look = [&] {
+            lookAt(Screens::ChatScreen);
+            ChatManager::openChatByVO(chat);
+            ASSERT_TRUE(untilTrue([&] { return !chat->messages().empty(); }));
+            rest();
+            ChatManager::closeChat();
+            lookAt(Screens::RootScreen);
+        };
+        const auto unreadAtServer = [&] {
+            std::optional<int> count;
+            PHP::chat_get(
+                [&](const PHPRespond& respond) { count = respond.data["unreaded"].toInt(); }, chat->uid(), true, false);
+            untilTrue([&] { return count.has_value(); });
+            return count.value_or(-1);
+        };
+        look();
+        seconds(2);
+        rest();
+        EXPECT_EQ(unreadAtServer(), 0);
+
+        cutOff();
+        say("Please call the hospital");
+        comeBack();
+        ASSERT_TRUE(untilTrue([] { return LatestChats::isFresh(); }));
+        open(); // another chat, so that the next one has news
+        ChatManager::closeChat();
+        seconds(2);
+        const int before = reports();
+        server.tell("hold chat.hGetMessages");
+        look();
+        seconds(2);
+        EXPECT_EQ(reports(), before);
+        EXPECT_EQ(unreadAtServer(), 1) << "opened before its page has come";
+        server.tell("release");
+
+        look();
+        say("One");
+        ASSERT_TRUE(untilTrue([&] { return chat->unreaded() == 1; }));
+        cutOff();
+        look();
+        EXPECT_EQ(chat->unreaded(), 0);
+        seconds(1);
+        say("Hurry");
+        comeBack();
+        ASSERT_TRUE(untilTrue([] { return LatestChats::isFresh(); }));
+        seconds(4);
+        rest();
+        EXPECT_GE(unreadAtServer(), 1) << "what was read before is reported";
+        look();
+        seconds(2);
+        rest();
+        EXPECT_EQ(unreadAtServer(), 0);
+    }
+}
+
+TEST_F(ChatManagerTest, whoLooksAgainAtWhatWaitsToLeaveHasNotReadWhatCameBefore)
+{
+    loadList();
+    open();
+    const auto chat = open("u2005");
+    seconds(2);
+    rest(); // the report is answered
+    cutOff();
+    server.tell("sayin " + chat->uid() + " u2005 Please call the hospital");
+    const qint64 mid = WSClient::newMid();
+    QJsonObject video = chat->newestReceived()->rawObject(); // it leaves long after the list of chats has come
+    video["id"] = -mid;
+    video["mid"] = mid;
+    video["user_uid"] = Auth::uid();
+    video["created"] = serverTime() + 1;
+    video["text"] = TextMark::LOCAL;
+    WSClient::S_CHAT_MSG.invoke(video);
+    for (const char* uid : {"u2000", "u2005"}) {
+        ChatManager::closeChat();
+        ChatManager::openChatByUserUIDs({uid});
+        rest();
+    }
+    ChatManager::closeChat();
+    lookAt(Screens::RootScreen);
+    comeBack();
+    EXPECT_TRUE(untilTrue([&] { return chat->unreaded() == 1; }));
+    seconds(4);
+    rest();
+    LatestChats::renew();
+    rest();
+    EXPECT_EQ(chat->unreaded(), 1);
+}
+
 TEST_F(ChatManagerTest, whatComesJustAfterTheUserHasLeftStaysUnread)
 {
     loadList();
@@ -1417,9 +1528,7 @@ TEST_F(ChatManagerTest, noListUndoesWhatHappenedSinceItWasAskedFor)
         ask();
         ASSERT_TRUE(untilTrue([&] { return all().size() > 7; }));
         rest();
-        const auto chats = all();
-        const auto chat = *std::ranges::find_if(
-            chats, [](const auto& each) { return each->messageID() > 0 && each->messageWriterUID() != Auth::uid(); });
+        const auto chat = findFirst(all(), &hasWordsOfAnother);
         const auto say = [&](const QString& text) {
             server.tell("sayin " + chat->uid() + ' ' + chat->partner()->uid() + ' ' + text);
         };
