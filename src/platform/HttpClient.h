@@ -36,8 +36,8 @@ public:
         // For what must not happen twice, such as a payment: a connection that breaks off ends the request as
         // failed. Any other request is sent again by itself when its connection closes before the reply.
         bool leavesOnce = false;
-        // Milliseconds without any progress, to which comes what a slow line needs for that which leaves; while the phone
-        // has stopped the app they stand still. 0 = as usual
+        // Milliseconds without any progress, to which comes what a slow line needs for that which leaves; while the
+        // phone has stopped the app they stand still. 0 = as usual
         int silenceLimit = 0;
         qint64 largestReply = 0; // bytes; a longer one has failed. 0 = any
     };
