@@ -51,6 +51,28 @@ Client& client()
     return *one;
 }
 
+void endFormer()
+{
+    std::erase_if(client().former, [](const Manager& manager) {
+        return std::ranges::none_of(client().running,
+            [&](const Running& each) { return each.reply && each.reply->manager() == manager.get(); });
+    });
+}
+
+// Not within the call, nor while a reply is at work.
+template <class Step> void soon(const Step& step)
+{
+    QMetaObject::invokeMethod(QCoreApplication::instance(), step, Qt::QueuedConnection);
+}
+
+// What stands may be dead, or never get ready. Who goes on waiting there keeps his connection.
+void leaveConnections()
+{
+    client().former.push_back(std::exchange(client().calls, std::make_unique<QNetworkAccessManager>()));
+    client().former.push_back(std::exchange(client().transfers, std::make_unique<QNetworkAccessManager>()));
+    soon(&endFormer);
+}
+
 // The system's buffers take much at once, and then nothing moves until it has left. Transfers wait for each other, too.
 int silenceLimit(const Running& each, qint64 transfers)
 {
@@ -70,6 +92,8 @@ void endSilent()
     for (Running& each : client().running)
         if (each.reply && (each.silence += silenceStep) >= silenceLimit(each, transfers))
             silent += each.reply;
+    if (!silent.isEmpty())
+        leaveConnections();
     for (QNetworkReply* reply : silent)
         reply->abort();
     if (client().running.isEmpty())
@@ -93,20 +117,6 @@ Client::Client()
     qAddPostRoutine(&stop);
     Reachability::onChange().add(&onNetwork);
     silence.callOnTimeout(&endSilent);
-}
-
-void endFormer()
-{
-    std::erase_if(client().former, [](const Manager& manager) {
-        return std::ranges::none_of(client().running,
-            [&](const Running& each) { return each.reply && each.reply->manager() == manager.get(); });
-    });
-}
-
-// Not within the call, nor while a reply is at work.
-template <class Step> void soon(const Step& step)
-{
-    QMetaObject::invokeMethod(QCoreApplication::instance(), step, Qt::QueuedConnection);
 }
 
 QByteArray formText(const HttpClient::Fields& fields)
@@ -356,8 +366,7 @@ void HttpClient::connectAnew(Because reason)
 {
     if (!Reachability::hasNetwork())
         return; // the next one comes here, too
-    client().former.push_back(std::exchange(client().calls, std::make_unique<QNetworkAccessManager>()));
-    client().former.push_back(std::exchange(client().transfers, std::make_unique<QNetworkAccessManager>()));
+    leaveConnections();
     const auto running = client().running;
     for (const auto& [id, each] : running.asKeyValueRange()) {
         if (!each.reply || each.request.leavesOnce || (reason == Because::SocketIsSilent && isUnderWay(each)))
@@ -365,7 +374,6 @@ void HttpClient::connectAnew(Because reason)
         begin(id, each.request, each.answer);
         each.reply->abort();
     }
-    soon(&endFormer);
 }
 
 bool HttpClient::isBusy() { return !client().running.isEmpty(); }

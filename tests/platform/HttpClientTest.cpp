@@ -107,6 +107,29 @@ private:
     QTcpServer m_server {};
 };
 
+// The way to a server on which the first connection is lost without a word.
+class LossyWay {
+public:
+    explicit LossyWay(quint16 server)
+    {
+        m_way.listen(QHostAddress::LocalHost);
+        QObject::connect(&m_way, &QTcpServer::newConnection, &m_way, [this, server] {
+            QTcpSocket* near = m_way.nextPendingConnection();
+            if (std::exchange(m_isFirst, false))
+                return;
+            auto* const far = new QTcpSocket(near);
+            QObject::connect(near, &QTcpSocket::readyRead, far, [=] { far->write(near->readAll()); });
+            QObject::connect(far, &QTcpSocket::readyRead, near, [=] { near->write(far->readAll()); });
+            far->connectToHost(QHostAddress::LocalHost, server);
+        });
+    }
+    quint16 port() const { return m_way.serverPort(); }
+
+private:
+    QTcpServer m_way {};
+    bool m_isFirst = true;
+};
+
 class HttpClientTest : public StageTest {
 protected:
     HttpClientTest() { server.tell("expect No such file"); }
@@ -147,6 +170,15 @@ TEST_F(HttpClientTest, aSilentServerIsGivenUp)
 {
     server.tell("silent on");
     EXPECT_TRUE(replyTo({.url = picture, .silenceLimit = 300}).failed);
+}
+
+TEST_F(HttpClientTest, whoAsksAgainDoesNotWaitForALostConnection)
+{
+    QUrl url(picture);
+    const LossyWay way(quint16(url.port()));
+    url.setPort(way.port());
+    EXPECT_TRUE(replyTo({.url = url.toString(), .silenceLimit = 300}).failed);
+    EXPECT_TRUE(replyTo({.url = url.toString(), .silenceLimit = 3000}).isGood());
 }
 
 TEST_F(HttpClientTest, aReplyThatIsTooLongIsGivenUp)
