@@ -218,7 +218,7 @@ void onFrame()
     echo("WS", "onWSCheck", "Probably dead");
     if (!NetworkManager::isConnected())
         return;
-    if (connection().connected)
+    if (!connection().connecting)
         HttpClient::connectAnew(HttpClient::Because::SocketIsSilent); // requests go over connections of the same age
     if (isUnanswered())
         closeSocket();

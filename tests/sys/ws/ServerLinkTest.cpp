@@ -236,6 +236,21 @@ TEST_F(ServerLinkTest, afterASleepEverythingBeginsAnewAtOnce)
     EXPECT_TRUE(untilTrue([&] { return came && WS::connected(); }));
 }
 
+TEST_F(ServerLinkTest, whatANewNetworkLosesFirstIsSoonAskedAgain)
+{
+    pose("android");
+    signIn();
+    Reachability::setNetwork(false);
+    bool isTold = false;
+    NetworkManager::S_CONNECTION_CHANGED.add(bound(owner.get(), [&] { isTold = true; }));
+    server.tell("silent on");
+    Reachability::setNetwork(true);
+    EXPECT_FALSE(untilTrue([&] { return isTold; }, 0.3));
+    server.tell("silent off");
+    seconds(21);
+    EXPECT_TRUE(untilTrue([&] { return isTold && WS::connected(); }));
+}
+
 TEST_F(ServerLinkTest, aSocketThatLivesStays)
 {
     signIn();
