@@ -4,6 +4,7 @@
 #include "sys/auth/inThisSession.h"
 #include "sys/php/PHP.h"
 #include "sys/store/Store.h"
+#include "sys/store/retryIfLost.h"
 #include "vo/QuestionsStatVO.h"
 
 #include <map>
@@ -48,7 +49,10 @@ void onCounted(const QString& uid, const PHPRespond& respond)
 
 void askServer(const QString& uid, const QString& hash = {})
 {
-    const auto reply = [uid](const PHPRespond& respond) { onCounted(uid, respond); };
+    const auto reply = [=](const PHPRespond& respond) {
+        onCounted(uid, respond);
+        retryIfLost(respond, [=] { askServer(uid, hash); });
+    };
     if (uid.isEmpty())
         PHP::question_getStatMy(reply, hash);
     else

@@ -12,6 +12,7 @@
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/payments/SentPayments.h"
 #include "sys/questionsManager/OpenAnswers.h"
+#include "sys/questionsManager/QuestionsStatisticsManager.h"
 #include "sys/questionsManager/complainAbout.h"
 #include "sys/store/Store.h"
 #include "sys/ws/WS.h"
@@ -21,6 +22,7 @@
 #include "vo/ChatMessageVO.h"
 #include "vo/ChatVO.h"
 #include "vo/QuestionVO.h"
+#include "vo/QuestionsStatVO.h"
 
 #include <algorithm>
 #include <cmath>
@@ -954,4 +956,14 @@ TEST_F(QuestionsManagerTest, whoOnlyLooksAtAQuestionAnswersNothing)
     ChatManager::sendMessage("I do");
     EXPECT_TRUE(untilTrue([] { return announced > 0; }));
     EXPECT_EQ(AnswersManager::getAllAnswers().size(), before + 1);
+}
+
+TEST_F(QuestionsManagerTest, statisticsComeWhenTheBankAnswersAgain)
+{
+    server.tell("nonsense on");
+    QuestionsStatisticsManager::getMyStat();
+    ASSERT_TRUE(untilTrue([&] { return callsOf("question.getUserStat") == 1; }));
+    wait();
+    server.tell("nonsense off");
+    EXPECT_TRUE(untilTrue([] { return !QuestionsStatisticsManager::getMyStat(true)->hash().isNull(); }));
 }
