@@ -197,7 +197,7 @@ void InnerContactScreen::onFound(const QString& text, const PHPRespond& respond)
         if (const UserView* user = userOf(*record))
             shown += user->uid();
     m_strangers = {make<SectionTitle>(othersTitle)};
-    for (const QJsonValue& value : respond.data.toArray()) {
+    for (const QJsonValue& value : Convert::toList(respond.data)) {
         QJsonObject user = value.toObject();
         if (shown.contains(Convert::toText(user["uid"])))
             continue;

@@ -79,9 +79,9 @@ void applyPhases(const QJsonValue& phases, bool fromServer)
     state().phases.clear();
     if (fromServer)
         state().offeredEntryPoint = NOTHING_OFFERED;
-    if (!phases.isArray())
+    if (!Convert::isList(phases))
         return;
-    for (const QJsonValue& phase : phases.toArray()) {
+    for (const QJsonValue& phase : Convert::toList(phases)) {
         if (phase.isDouble())
             return;
         const auto entryPoint = make<EntryPointVO>(phase.toObject());
@@ -116,7 +116,7 @@ void takeProfile(const QJsonObject& profile)
     own.orbifynID = Convert::toUint32(profile["orbifynid"]);
     own.showRating = Convert::looseEquals1(profile["showRating"]);
     own.blocked.clear();
-    const QJsonArray blocks = profile["blocks"].toArray();
+    const QJsonArray blocks = Convert::toList(profile["blocks"]);
     for (const QJsonValue& uid : blocks)
         own.blocked.append(Convert::toText(uid));
     take(own.pushAllowed, profile, "pushAllowed", &Convert::truthy);

@@ -10,6 +10,7 @@
 #include "sys/store/Store.h"
 #include "sys/usersManager/UsersManager.h"
 #include "sys/ws/WS.h"
+#include "utils/Convert.h"
 #include "vo/CallVO.h"
 #include "vo/CallsHistoryItemVO.h"
 
@@ -71,14 +72,15 @@ void onServerCalls(const PHPRespond& respond, const FreshRequest::Answered& answ
     state().hasResponded |= !respond.isNetworkError();
     CallsHistoryManager::S_CALLS_FINISHED_LOADING.invoke(respond.error);
     const QJsonValue calls = respond.data["calls"];
-    if (respond.error || !calls.isArray()) {
+    if (respond.error || !Convert::isList(calls)) {
         CallsHistoryManager::S_CALLS.invoke();
         return;
     }
-    Store::save(Store::VAR_CALLS, calls);
+    const QJsonArray list = Convert::toList(calls);
+    Store::save(Store::VAR_CALLS, list);
     if (const QString hash = respond.data["hash"].toString(); !hash.isEmpty())
         Store::save(Store::VAR_CALLS_HASH, hash);
-    replaceLog(calls.toArray());
+    replaceLog(list);
 }
 
 void askServer(const FreshRequest::Answered& answered)

@@ -12,6 +12,7 @@
 #include "sys/toastMessage/ToastMessage.h"
 #include "sys/ws/WSClient.h"
 #include "type/ActionType.h"
+#include "utils/Convert.h"
 #include "utils/isolated.h"
 #include "vo/ChatVO.h"
 
@@ -157,10 +158,10 @@ void ChannelsManager::getBannedUsers(const QString& channelUID)
         [channelUID](const PHPRespond& respond) {
             if (respond.error)
                 return tellFailure(respond);
-            if (!respond.data.isArray())
+            if (!Convert::isList(respond.data))
                 return;
             const auto users = std::make_shared<Members>();
-            const QJsonArray list = respond.data.toArray();
+            const QJsonArray list = Convert::toList(respond.data);
             for (const QJsonValue& entry : list)
                 users->push_back(banned(entry.toObject()));
             S_BANS_LIST_UPDATE.invoke(channelUID, users);

@@ -17,6 +17,7 @@
 #include "type/ChatRoomType.h"
 #include "type/Screens.h"
 #include "type/WSMethodType.h"
+#include "utils/Convert.h"
 #include "vo/ChatVO.h"
 #include "vo/chat/QuestionUserReactions.h"
 
@@ -195,11 +196,11 @@ void ChannelsManager::getQuestionTopReactions(const QString& chatUID)
         return;
     PHP::question_top_reactions(
         [chatUID](const PHPRespond& respond) {
-            if (respond.error || !respond.data.isArray())
+            if (respond.error || !Convert::isList(respond.data))
                 return S_TOP_REACTIONS_LOADED_FROM_PHP.invoke(nullptr, chatUID);
             const Channel channel = getChannel(chatUID);
             const auto reactions = std::make_shared<Reactions>();
-            const QJsonArray list = respond.data.toArray();
+            const QJsonArray list = Convert::toList(respond.data);
             for (const QJsonValue& record : list) {
                 const auto one = make<QuestionUserReactions>(record.toObject());
                 if (!channel || !channel->isOwner(one->uid))

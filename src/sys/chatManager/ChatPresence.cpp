@@ -23,13 +23,13 @@ std::shared_ptr<ChatUserVO> presentUser(const QJsonValue& data)
 // An enter packet names one user, or holds a list of all that are there.
 void takePresent(const QJsonObject& packet)
 {
-    if (!packet["users"].isArray()) {
+    if (!Convert::isList(packet["users"])) {
         if (const auto user = presentUser(packet))
             ChatUsersCollection::add(user);
         return;
     }
     std::vector<std::shared_ptr<ChatUserVO>> users;
-    const QJsonArray all = packet["users"].toArray();
+    const QJsonArray all = Convert::toList(packet["users"]);
     for (const QJsonValue& data : all)
         if (const auto user = presentUser(data))
             users.push_back(user);

@@ -116,7 +116,7 @@ void onReaction(const QJsonObject& news)
 
 Message messageIn(const PHPRespond& respond, qint64 id)
 {
-    for (const QJsonValue& row : respond.data["messages"].toArray())
+    for (const QJsonValue& row : Convert::toList(respond.data["messages"]))
         if (Convert::toInt64(Convert::toNumber(row["id"])) == id)
             return make<ChatMessageVO>(row.toObject());
     return nullptr;

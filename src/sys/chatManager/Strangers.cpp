@@ -41,7 +41,7 @@ void lookForAnswer(const Strangers::Chat& chat)
         if (retryIfLost(respond, askAgain))
             return;
         asked().remove(uid);
-        const QJsonArray messages = respond.data["messages"].toArray();
+        const QJsonArray messages = Convert::toList(respond.data["messages"]);
         if (std::any_of(messages.begin(), messages.end(), &isOwn))
             Strangers::admit(chat);
     };

@@ -143,9 +143,9 @@ void LostPayment::onAccount(const QString& callID)
 
 void LostPayment::onHistory(const QString& callID, const QJsonValue& page)
 {
-    if (!m_question->isFor(callID) || !page["data"].isArray())
+    if (!m_question->isFor(callID) || !Convert::isList(page["data"]))
         return;
-    const QJsonArray operations = page["data"].toArray();
+    const QJsonArray operations = Convert::toList(page["data"]);
     m_transaction = findIn(operations, m_trace);
     if (!m_transaction.isEmpty())
         return end(Outcome::Made);

@@ -28,7 +28,7 @@ void onHistory(const PayRespond& respond)
 {
     PayState::readAccountAgain();
     if (const auto answer = questions().take(respond.callID()))
-        answer(respond.data["data"].toArray());
+        answer(Convert::toList(respond.data["data"]));
 }
 }
 

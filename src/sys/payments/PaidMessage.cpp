@@ -40,7 +40,7 @@ void PaidMessage::askWhetherChanged(const Answer<std::optional<bool>>& reply) co
         [=, paid = *this](const PHPRespond& respond) {
             if (respond.error)
                 return reply(std::nullopt);
-            for (const QJsonValue& row : respond.data["messages"].toArray())
+            for (const QJsonValue& row : Convert::toList(respond.data["messages"]))
                 if (Convert::toNumber(row["id"]) == paid.id) {
                     const auto message = make<ChatMessageVO>(row.toObject());
                     message->decrypt(chat->chatSecurityKey(), chat->pin());

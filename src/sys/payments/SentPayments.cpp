@@ -401,7 +401,7 @@ void SentPayments::onAnswer(const PayRespond& respond)
 // The bank may have made it all the same.
 void SentPayments::onHistory(const PayRespond& respond)
 {
-    const QJsonArray operations = respond.data["data"].toArray();
+    const QJsonArray operations = Convert::toList(respond.data["data"]);
     const QJsonObject all = notMade().all();
     for (auto each = all.begin(); each != all.end(); ++each) {
         SentPayment payment = SentPayment::read(each.value().toObject());

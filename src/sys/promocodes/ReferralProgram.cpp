@@ -74,7 +74,7 @@ void fill(const QJsonObject& reply)
     ReferralProgramData& data = state().data;
     data.code = Convert::toText(reply["code"]);
     data.lastLoadTime = Clock::unixMilliseconds();
-    if (const QJsonArray invites = reply["invites"].toArray(); !invites.isEmpty()) {
+    if (const QJsonArray invites = Convert::toList(reply["invites"]); !invites.isEmpty()) {
         data.invites.clear();
         for (const QJsonValue& invite : invites)
             data.invites.push_back(make<ReferralProgramInviteData>(invite.toObject()));

@@ -170,7 +170,7 @@ void findAnswers(const QString& questionUID)
             const QJsonObject record = records().value(questionUID);
             QJsonArray chats;
             bool isAmongThem = false; // who has left meanwhile was not accepted
-            for (const QJsonValue& answer : respond.data["answers"].toArray()) {
+            for (const QJsonValue& answer : Convert::toList(respond.data["answers"])) {
                 chats.append(QJsonObject {{"chatUID", answer["uid"]}, {"securityKey", answer["securityKey"]}});
                 isAmongThem = isAmongThem || Convert::toText(answer["uid"]) == record["chatUID"].toString();
             }
@@ -191,7 +191,7 @@ void onReply(const QString& questionUID, const PHPRespond& respond, bool isRetry
     if (respond.error)
         return isRefusal(respond.errorMsg) ? giveUp(questionUID, respond.errorMsg) : tryAgainSoon();
     const bool isBankPayer = Convert::truthy(respond.data["isBankPayer"]);
-    finish(questionUID, respond.data["chats"].toArray(), isBankPayer);
+    finish(questionUID, Convert::toList(respond.data["chats"]), isBankPayer);
     if (const Question question = QuestionLists::take(respond.data["question"].toObject()))
         QuestionsManager::S_QUESTION.invoke(question);
     then(isBankPayer);

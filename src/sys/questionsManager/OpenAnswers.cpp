@@ -23,7 +23,7 @@ void onAnswers(const Chat& chat, const PHPRespond& respond, const Answer<bool>& 
         tellFailure(respond);
         return reply(false);
     }
-    const QJsonArray answers = respond.data["answers"].toArray();
+    const QJsonArray answers = Convert::toList(respond.data["answers"]);
     const bool isAmongThem = std::ranges::any_of(
         answers, [&](const QJsonValue& answer) { return Convert::toText(answer["uid"]) == chat->uid(); });
     if (!isAmongThem) {

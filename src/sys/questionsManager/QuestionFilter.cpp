@@ -30,7 +30,7 @@ void onOthers(const PHPRespond& respond)
 {
     if (respond.error || !respond.data.isObject())
         return;
-    const QJsonArray others = respond.data["others"].toArray();
+    const QJsonArray others = Convert::toList(respond.data["others"]);
     for (const QJsonValue& record : others) {
         const QString uid = Convert::toText(record["uid"]);
         if (QuestionLists::find(uid))

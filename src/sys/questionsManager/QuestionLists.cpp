@@ -131,7 +131,7 @@ void dropOldest()
 QJsonObject corrected(QJsonObject record, const Question& known, const SinceAsked& since)
 {
     QJsonArray unread;
-    const QJsonArray answered = record["unread"].toArray();
+    const QJsonArray answered = Convert::toList(record["unread"]);
     for (const QJsonValue& chatUID : answered)
         if (!since.isRead(Convert::toText(chatUID)))
             unread.append(chatUID);

@@ -13,6 +13,7 @@
 #include "sys/toastMessage/ToastMessage.h"
 #include "sys/ws/WS.h"
 #include "type/WSMethodType.h"
+#include "utils/Convert.h"
 #include "vo/QuestionVO.h"
 
 #include <QJsonArray>
@@ -246,7 +247,8 @@ void lookFirst(const DraftUse& draft)
         [=](const PHPRespond& respond) {
             if (respond.error)
                 return QuestionPublishing::fail(draft);
-            const QJsonArray records = uid.isEmpty() ? respond.data["mine"].toArray() : QJsonArray {respond.data};
+            const QJsonArray records
+                = uid.isEmpty() ? Convert::toList(respond.data["mine"]) : QJsonArray {respond.data};
             for (const QJsonValue& record : records)
                 QuestionLists::take(record.toObject());
             goOn(draft, *std::exchange(draft->doubt, std::nullopt));

@@ -418,7 +418,8 @@ TEST_F(OwnProfileTest, avatarsComeInTheSizeAskedFor)
 
 TEST_F(OwnProfileTest, blocksAndRatingAreKeptForTheNextStart)
 {
-    apply({{"blocks", QJsonArray {"u5"}}, {"showRating", 1}});
+    apply({{"blocks", QJsonObject {{"1", "u5"}}}, {"showRating", 1}}); // of the server's list the first has gone
+    EXPECT_EQ(Auth::blocked(), QStringList("u5"));
     AuthState::get().listen();
     WSClient::S_USER_BLOCK_STATUS.invoke("u6", true);
     WSClient::S_USER_BLOCK_STATUS.invoke("u6", true);

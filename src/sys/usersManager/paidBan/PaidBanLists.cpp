@@ -9,6 +9,7 @@
 #include "sys/store/Store.h"
 #include "sys/usersManager/UsersManager.h"
 #include "sys/usersManager/paidBan/PaidBanParts.h"
+#include "utils/Convert.h"
 #include "vo/users/adds/UserBanRavloVO.h"
 
 namespace {
@@ -89,11 +90,12 @@ void askServer(BanSource& source, const FreshRequest::Answered& answered)
             return;
         source.state().loadedAt = Clock::unixMilliseconds();
         const QJsonValue bans = respond.error ? QJsonValue() : respond.data["bans"];
-        if (!bans.isArray())
+        if (!Convert::isList(bans))
             return;
-        Store::save(QLatin1String(source.key), bans);
+        const QJsonArray list = Convert::toList(bans);
+        Store::save(QLatin1String(source.key), list);
         source.state().isKnown = true;
-        source.take(bans.toArray());
+        source.take(list);
     });
 }
 
