@@ -7,6 +7,7 @@
 #include "sys/echo/echo.h"
 #include "sys/overlays/Overlays.h"
 #include "sys/php/PHP.h"
+#include "sys/ws/WS.h"
 #include "utils/Convert.h"
 #include "utils/Json.h"
 
@@ -63,8 +64,11 @@ void endSession(const QString& code, const QString& words)
 
 std::optional<qint64>& silentSince()
 {
-    static std::optional<qint64> since;
-    return since;
+    static auto* since = [] {
+        WS::S_CONNECTED.add(+[] { silentSince().reset(); }); // nobody was asked without a network
+        return new std::optional<qint64>;
+    }();
+    return *since;
 }
 
 void noteSilence(bool isSilent)

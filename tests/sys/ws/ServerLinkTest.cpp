@@ -14,6 +14,7 @@
 #include "sys/network/DocumentUploader.h"
 #include "sys/notificationManager/PushNotificationsNative.h"
 #include "sys/php/PHP.h"
+#include "sys/store/retryIfLost.h"
 #include "sys/ws/WS.h"
 #include "sys/ws/WSClient.h"
 #include "utils/Urls.h"
@@ -261,6 +262,21 @@ TEST_F(ServerLinkTest, aSocketThatLivesStays)
     Reachability::setNetwork(false);
     Reachability::setNetwork(true);
     EXPECT_TRUE(untilTrue([&] { return attempts == 1 && WS::connected(); })) << "another network";
+}
+
+TEST_F(ServerLinkTest, whoWasWithoutANetworkWaitsNoLongerForTheBank)
+{
+    pose("android");
+    signIn();
+    Reachability::setNetwork(false);
+    bool hasFailed = false;
+    PHP::call_getConfig([&] { hasFailed = true; });
+    ASSERT_TRUE(untilTrue([&] { return hasFailed; }));
+    seconds(200);
+    server.tell("nonsense on");
+    Reachability::setNetwork(true);
+    ASSERT_TRUE(untilTrue([] { return WS::connected(); }));
+    EXPECT_LT(secondsUntilNextTry(), 5);
 }
 
 TEST_F(ServerLinkTest, aWrongPinLeavesTheConnectionAlone)
