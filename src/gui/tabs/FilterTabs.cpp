@@ -4,6 +4,7 @@
 #include "sys/pointerManager/PointerManager.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace {
 constexpr double smallestText = 0.7; // of the usual size; a longer name is cut
@@ -70,6 +71,20 @@ void FilterTabs::callTap(PointerEvent& event)
     while (index + 1 < m_stock.size() && x >= m_stock[index]->x() + m_stock[index]->width())
         ++index;
     select(int(index), true);
+}
+
+void FilterTabs::onPress(PointerEvent& event)
+{
+    m_press = event.stage;
+    if (!m_scrollsAlong)
+        callTap(event);
+}
+
+void FilterTabs::onTap(PointerEvent& event)
+{
+    const bool scrollsForm = std::abs(event.stage.y() - m_press.y()) > Config::FINGER_SIZE_DOT_5();
+    if (m_scrollsAlong && !scrollsForm)
+        callTap(event);
 }
 
 void FilterTabs::select(int index, bool invokeSignal)
@@ -156,14 +171,18 @@ void FilterTabs::setBackgroundVisible(bool visible)
 
 void FilterTabs::activate()
 {
-    if (!isDisposed())
-        PointerManager::addDown(_view.get(), bind<&FilterTabs::callTap>(this));
+    if (isDisposed())
+        return;
+    PointerManager::addDown(_view.get(), bind<&FilterTabs::onPress>(this));
+    PointerManager::addTap(_view.get(), bind<&FilterTabs::onTap>(this));
 }
 
 void FilterTabs::deactivate()
 {
-    if (!isDisposed())
-        PointerManager::removeDown(_view.get(), bind<&FilterTabs::callTap>(this));
+    if (isDisposed())
+        return;
+    PointerManager::removeDown(_view.get(), bind<&FilterTabs::onPress>(this));
+    PointerManager::removeTap(_view.get(), bind<&FilterTabs::onTap>(this));
 }
 
 void FilterTabs::dispose()

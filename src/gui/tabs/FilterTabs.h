@@ -31,6 +31,7 @@ public:
     int indexSelected() const { return m_indexSelected; } // -1 = none
     std::shared_ptr<TabsItemRounded> getCurrentItem() const;
     void callTap(PointerEvent& event);
+    void scrollAlong() { m_scrollsAlong = true; } // in a form, which a finger may scroll by them: only a tap chooses
 
     void setWidthAndHeight(int width, int height);
     int width() const; // of the filters alone when they are as wide as their texts
@@ -48,6 +49,8 @@ protected:
 
 private:
     int find(const QString& id) const;
+    void onPress(PointerEvent& event);
+    void onTap(PointerEvent& event);
     void layOut();
     void drawBackground();
     void select(int index, bool invokeSignal);
@@ -57,6 +60,8 @@ private:
     int m_indexSelected = -1;
     Rgb m_backgroundColor = AppTheme::WHITE;
     bool m_hasBackground = true;
+    bool m_scrollsAlong = false;
+    QPointF m_press {};
     bool m_widthByText = false;
     int m_width = 0;
     int m_height = 0;

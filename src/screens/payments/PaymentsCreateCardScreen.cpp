@@ -39,6 +39,7 @@ void PaymentsCreateCardScreen::createView()
     PaymentsTitledFormScreen::createView();
     m_typeLabel = addLabel(Lang::TEXT_CARD_TYPE);
     m_type = make<FilterTabs>();
+    m_type->scrollAlong();
     m_type->setBackgroundColor(PayRow::GROUND);
     m_type->add(Lang::TEXT_VIRTUAL_CARD, virtualTab, true, FilterTabs::LEFT);
     m_type->add(Lang::TEXT_PLASTIC_CARD, plasticTab, false, FilterTabs::RIGHT);

@@ -55,6 +55,7 @@ void PaymentsSendMoneyScreen::createView()
     addField(m_wallet);
 
     m_tabs = make<FilterTabs>();
+    m_tabs->scrollAlong();
     m_tabs->setBackgroundVisible(false);
     m_tabs->add(capitalised(Lang::textPhone), phoneTab, true, FilterTabs::LEFT);
     m_tabs->add(capitalised(Lang::TEXT_WALLET), walletTab, false, FilterTabs::RIGHT);

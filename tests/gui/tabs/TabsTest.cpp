@@ -60,6 +60,25 @@ TEST_F(TabsTest, aPressChoosesAFilter)
     EXPECT_TRUE(sees("Telefonnummern")) << "a long name is written smaller, not cut";
 }
 
+TEST_F(TabsTest, whoScrollsAFormByItsFiltersChoosesNone)
+{
+    const auto filters = make<FilterTabs>();
+    filters->scrollAlong();
+    filters->add("Phone", "phone", true, FilterTabs::LEFT);
+    filters->add("Wallet", "wallet", false, FilterTabs::RIGHT);
+    filters->setWidthAndHeight(width, height);
+    filters->S_ITEM_SELECTED.add(bind<&Listener::onId>(listener.get()));
+    show(filters);
+
+    const QPointF wallet = centre("Wallet");
+    drag(wallet, wallet + QPointF(0, 0.7 * Config::FINGER_SIZE()));
+    press(wallet.x(), wallet.y());
+    takeFingers();
+    EXPECT_EQ(listener->heard(), QStringList());
+    tap("Wallet");
+    EXPECT_EQ(listener->heard(), QStringList("wallet"));
+}
+
 TEST_F(TabsTest, theBarTellsOfTapsUnlessItIsBusy)
 {
     const auto bar = make<TabBar>();
