@@ -155,8 +155,12 @@ void showInOpenChat(const Question& question)
         ChatManager::S_MESSAGES.invoke();
 }
 
+void request(const QString& uid);
+
 void onQuestion(const QString& uid, const PHPRespond& respond, const SinceAsked& since)
 {
+    if (retryIfLost(respond, [=] { request(uid); }))
+        return; // whoever waits for it goes on waiting
     const auto waiting = state().waiting.take(uid);
     if (state().staleAnswers.remove(uid))
         QuestionLists::fetch(uid);
@@ -164,7 +168,6 @@ void onQuestion(const QString& uid, const PHPRespond& respond, const SinceAsked&
     const Question question = respond.error ? nullptr : QuestionLists::take(respond.data.toObject(), since);
     for (const auto& reply : waiting)
         reply(question);
-    retryIfLost(respond, [=] { QuestionLists::fetch(uid); });
     if (!question) {
         if (!respond.error && respond.data.isNull())
             warnOfNoData();
@@ -181,6 +184,12 @@ void onQuestion(const QString& uid, const PHPRespond& respond, const SinceAsked&
         QuestionsManager::S_QUESTION_NEW.invoke(question);
     if (question == QuestionsManager::getCurrentQuestion())
         QuestionsManager::S_CURRENT_QUESTION_UPDATED.invoke();
+}
+
+void request(const QString& uid)
+{
+    PHP::question_get(
+        [=, since = SinceAsked()](const PHPRespond& respond) { onQuestion(uid, respond, since); }, {}, uid);
 }
 
 // --- The whole list ---
@@ -333,8 +342,7 @@ void QuestionLists::fetch(const QString& uid)
         return;
     }
     state().waiting[uid] = {};
-    PHP::question_get(
-        [=, since = SinceAsked()](const PHPRespond& respond) { onQuestion(uid, respond, since); }, {}, uid);
+    request(uid);
 }
 
 Question QuestionLists::take(const QJsonObject& answered, const SinceAsked& since)

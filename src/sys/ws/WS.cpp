@@ -210,6 +210,8 @@ void onFrame()
     const qint64 before = std::exchange(connection().lastFrame, time);
     if (before > 0 && time - before > shortestSleep)
         onWake();
+    if (!NetworkManager::isConnected())
+        connection().isOfThisNetwork = false; // who gave up meanwhile asks again after the next connection
     if (++connection().frames < framesBetweenChecks)
         return;
     connection().frames = 0;

@@ -1,4 +1,5 @@
 #include "sys/questionsManager/QuestionsManager.h"
+#include "sys/questionsManager/QuestionLists.h"
 
 #include "data/SelectorItemData.h"
 #include "langs/Lang.h"
@@ -190,6 +191,21 @@ TEST_F(QuestionsManagerTest, aNewConnectionBringsTheNewsAgain)
     QuestionsManager::getNotResolved();
     server.tell("asks u2001 Who is awake?");
     ASSERT_TRUE(untilTrue([] { return shown("Who is awake?") != nullptr; }));
+}
+
+TEST_F(QuestionsManagerTest, whoeverWaitsForAQuestionGetsItThoughAPageCameFirst)
+{
+    server.tell("gateway question.get");
+    Question found;
+    bool isAnswered = false;
+    QuestionLists::ask("q1", [&](const Question& question) {
+        found = question;
+        isAnswered = true;
+    });
+    EXPECT_FALSE(untilTrue([&] { return isAnswered; }, 0.5));
+    seconds(3);
+    ASSERT_TRUE(untilTrue([&] { return isAnswered; }));
+    EXPECT_TRUE(found);
 }
 
 // The request for it hangs on the connection before.
