@@ -125,7 +125,6 @@ protected:
         Application::onActivate().call();
     }
 
-    // What the server still has to say is said by then.
     int reports()
     {
         rest();
