@@ -132,18 +132,16 @@ bool dropCopyOf(const Chat& chat, const Record& record)
     return isTwice;
 }
 
-// What others wrote at the same time may have come while it was on its way, and stands before it at the server.
+// What others wrote at the same time may have come while it was on its way, and stands before it at the server. More
+// own ones may wait between them.
 bool putInOrder(ChatVO& chat, const std::shared_ptr<ChatMessageVO>& confirmed)
 {
     auto& messages = chat.messages();
     const auto place = std::ranges::find(messages, confirmed);
-    if (place == messages.end())
+    const auto isEarlier = [&](const auto& other) { return other->id() > 0 && other->id() < confirmed->id(); };
+    if (std::none_of(place, messages.end(), isEarlier))
         return false;
-    const auto end = std::find_if_not(
-        place + 1, messages.end(), [&](const auto& other) { return other->id() > 0 && other->id() < confirmed->id(); });
-    if (end == place + 1)
-        return false;
-    std::rotate(place, place + 1, end);
+    std::stable_partition(place, messages.end(), isEarlier);
     for (auto moved = place; moved != messages.end(); ++moved)
         (*moved)->stiking = ChatMessageVO::STICKING_NOT_DEFINED;
     chat.lastMessagesHash = QString();

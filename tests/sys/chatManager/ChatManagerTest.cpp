@@ -264,20 +264,16 @@ TEST_F(ChatManagerTest, aMessageThereAndBack)
 TEST_F(ChatManagerTest, whatTwoWriteAtOnceStandsAsAtTheServer)
 {
     const auto chat = open();
-    const double last = chat->newestReceived()->id();
-    cutOff();
+    server.tell("slow 500"); // what each writes is still on its way to the other
+    server.tell("say Theirs");
     ChatManager::sendMessage("Mine");
-    QJsonObject mine = chat->messages().back()->rawObject();
-    QJsonObject theirs = mine;
-    theirs["user_uid"] = "u2000";
-    theirs["mid"] = 0;
-    theirs["id"] = last + 1;
-    mine["id"] = last + 2;
-    WSClient::S_CHAT_MSG.invoke(theirs);
-    EXPECT_EQ(chat->messages().back()->id(), last + 1);
-    WSClient::S_CHAT_MSG.invoke(mine);
-    EXPECT_EQ(chat->messages().back()->id(), last + 2);
-    EXPECT_EQ(chat->messages()[chat->messages().size() - 2]->id(), last + 1);
+    ChatManager::sendMessage("Mine, too");
+    const auto isEachConfirmed
+        = [&] { return std::ranges::all_of(chat->messages(), [](const auto& message) { return message->id() > 0; }); };
+    ASSERT_TRUE(untilTrue([&] { return shown(*chat, 3).contains("Theirs") && isEachConfirmed(); }));
+    server.tell("slow 0");
+    EXPECT_EQ(shown(*chat, 3), QStringList({"Theirs", "Mine", "Mine, too"}));
+    EXPECT_EQ(textsAtServer(chat->uid(), 3), shown(*chat, 3));
 }
 
 TEST_F(ChatManagerTest, whatIsWrittenOfflineLeavesOnceAndInOrder)
