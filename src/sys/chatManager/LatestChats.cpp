@@ -300,7 +300,7 @@ void LatestChats::moveUp(const Chat& chat, const QDateTime& before)
     save();
     if (!state().isHeld || !find(chat->uid()))
         return add(chat);
-    if (!state().chats.toFront(chat->uid()))
+    if (!state().chats.moveUp(chat->uid()))
         return;
     if (chat->getDate() == before)
         ChatManager::S_LATEST_REPOSITION.invoke();

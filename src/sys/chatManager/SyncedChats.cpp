@@ -58,12 +58,19 @@ void SyncedChats::sort()
         m_uids.append(chat->uid());
 }
 
-bool SyncedChats::toFront(const QString& uid)
+bool SyncedChats::moveUp(const QString& uid)
 {
-    const auto place = m_uids.indexOf(uid);
-    if (place > 0)
-        m_uids.move(place, 0);
-    return place > 0;
+    const auto second = [](const QString& chat) {
+        const Chat found = KnownChats::find(chat);
+        return found ? found->getTime() / 1000 : 0;
+    };
+    const auto from = m_uids.indexOf(uid);
+    const auto isNewer = [&, last = second(uid)](const QString& other) { return second(other) > last; };
+    const auto to = std::ranges::find_if_not(m_uids, isNewer) - m_uids.begin();
+    if (to >= from)
+        return false;
+    m_uids.move(from, to);
+    return true;
 }
 
 bool SyncedChats::updateTitles()

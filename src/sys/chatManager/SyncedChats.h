@@ -23,7 +23,8 @@ public:
     bool remove(const QString& uid); // false when it is not there
     void rename(const QString& uid, const QString& newUID); // two of them may become one
     void sort(); // by last activity, newest first
-    bool toFront(const QString& uid); // false when it is the first already
+    // To the front, unless it was heard of late: then others are newer. False when it stays.
+    bool moveUp(const QString& uid);
     // Chats without a title are called after their members. False when all keep their names.
     bool updateTitles();
 

@@ -1056,6 +1056,18 @@ TEST_F(ChatManagerTest, whatThePhoneHoldsOpensWithoutAConnection)
     }
 }
 
+TEST_F(ChatManagerTest, aChatThatIsHeardOfLateStaysBelowNewerOnes)
+{
+    SyncedChats chats;
+    for (const auto& [uid, seconds] : {std::pair("newest", 300), {"oldest", 100}, {"late", 200}}) {
+        const QJsonObject last {{"id", 1}, {"created", seconds}, {"text", "Hello"}};
+        chats.add(make<ChatVO>(QJsonObject {{"uid", uid}, {"message", last}}));
+    }
+    EXPECT_TRUE(chats.moveUp("late"));
+    EXPECT_FALSE(chats.moveUp("late"));
+    EXPECT_EQ(chats.all()[1]->uid(), "late");
+}
+
 TEST_F(ChatManagerTest, aFullPageSaysNothingOfWhatItCantName)
 {
     constexpr int oldest = 1000;

@@ -164,14 +164,14 @@ void restore(const Answer<>& then)
 void add(const Chat& chat)
 {
     if (state().chats.add(chat))
-        state().chats.toFront(chat->uid());
+        state().chats.moveUp(chat->uid());
     AnswersManager::S_ANSWERS.invoke();
 }
 
 void onMessage(const Chat& chat, const QDateTime& before)
 {
     state().chats.add(chat);
-    const bool isOfNewDay = state().chats.toFront(chat->uid()) && chat->getDate() != before;
+    const bool isOfNewDay = state().chats.moveUp(chat->uid()) && chat->getDate() != before;
     if (isOfNewDay || state().leftOut.contains(chat->uid()))
         AnswersManager::S_ANSWERS.invoke();
 }
