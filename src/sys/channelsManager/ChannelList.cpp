@@ -183,6 +183,8 @@ void ChannelList::restore(const Answer<>& then)
     }));
 }
 
+bool ChannelList::isFresh() { return state().isFresh(); }
+
 void ChannelsManager::getChannels()
 {
     if (state().isHeld())

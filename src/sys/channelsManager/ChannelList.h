@@ -14,4 +14,5 @@ public:
     static void init();
     static bool remove(const QString& uid); // false when it is not listed
     static void restore(const Answer<>& then); // what the device holds of it is known then
+    static bool isFresh(); // the server has told all news since the last connection
 };

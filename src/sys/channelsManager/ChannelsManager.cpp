@@ -101,6 +101,7 @@ void ChannelsManager::init()
         .remove = &ChannelList::remove,
         .onMessage = [](const Channel& channel, const QDateTime&) { S_CHANNEL_UPDATED.invoke(channel); },
         .restore = &ChannelList::restore,
+        .isFresh = &ChannelList::isFresh,
     };
     ChannelList::init();
     WSClient::S_CHANNEL_UPDATE.add(&onUpdate);

@@ -22,6 +22,7 @@ struct ChatKeeper {
     // A message has come; `before` is the day of the chat until then.
     void (*onMessage)(const Chat& chat, const QDateTime& before) = [](const Chat&, const QDateTime&) {};
     void (*restore)(const Answer<>& then) = [](const Answer<>& then) { then(); }; // those that the device holds
+    bool (*isFresh)() = [] { return false; }; // their list has told all news since the last connection
 };
 
 struct ChatQuestions {

@@ -17,6 +17,7 @@
 #include "sys/store/KeptRecords.h"
 #include "sys/ws/WS.h"
 #include "sys/ws/WSClient.h"
+#include "type/ChatRoomType.h"
 #include "utils/Convert.h"
 #include "vo/ChatMessageVO.h"
 #include "vo/ChatVO.h"
@@ -173,6 +174,16 @@ void reportSoon(const QString& chatUID)
     report(chatUID);
 }
 
+// After a connection only the list of its kind tells what has come into a chat meanwhile.
+bool areNewsKnown(const ChatVO& chat)
+{
+    if (chat.isPublicQuestion()) // not all servers list it
+        return false;
+    return chat.type() == ChatRoomType::CHANNEL ? ChatNeighbours::channels.isFresh()
+        : chat.type() == ChatRoomType::QUESTION ? ChatNeighbours::answers.isFresh()
+                                                : LatestChats::isFresh();
+}
+
 // A chat with newer messages waits until these are read as well.
 void reportIfAllIsRead(const ChatVO& chat)
 {
@@ -184,7 +195,6 @@ void reportIfAllIsRead(const ChatVO& chat)
         reportSoon(chat.uid());
 }
 
-// Of channels and chats about questions the list of chats says nothing.
 void askForNews(const QString& chatUID)
 {
     KnownChats::ask(chatUID, [chatUID](const PHPRespond& respond, const SinceAsked& since) {
@@ -204,7 +214,7 @@ void reportFailed()
     for (const auto& [chatUID, reading] : unconfirmed.asKeyValueRange()) {
         if (!reading.failed)
             continue;
-        if (const auto chat = LatestChats::find(chatUID))
+        if (const auto chat = KnownChats::find(chatUID); chat && areNewsKnown(*chat))
             reportIfAllIsRead(*chat);
         else
             askForNews(chatUID);
@@ -263,10 +273,10 @@ void onDeactivate()
 }
 
 // Without the server's word the phone knows only what it holds. That hangs together down to the first gap in the
-// numbers, below which a message that came live may stand. After a connection only the list of chats tells the news.
+// numbers, below which a message that came live may stand.
 bool holdsUnread(const ChatVO& chat)
 {
-    if (WS::connected() && !(LatestChats::isFresh() && LatestChats::find(chat.uid())))
+    if (WS::connected() && !areNewsKnown(chat))
         return false;
     // Nobody knows what is below an own message that has not left.
     if (!(chat.messageID() > 0))

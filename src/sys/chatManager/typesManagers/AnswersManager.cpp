@@ -254,7 +254,13 @@ void warn(const QString& text)
 
 void AnswersManager::init()
 {
-    ChatNeighbours::answers = {.add = &add, .remove = &remove, .onMessage = &onMessage, .restore = &restore};
+    ChatNeighbours::answers = {
+        .add = &add,
+        .remove = &remove,
+        .onMessage = &onMessage,
+        .restore = &restore,
+        .isFresh = [] { return state().request.isFresh(); },
+    };
     WS::S_CONNECTED.add(&onConnected);
     UsersManager::S_USERS_FULL_DATA.add(&onNames);
 }
