@@ -50,6 +50,8 @@ void PageOperation::await(const Answer<QString>& answer, int looks) const
 
 void PageOperation::find(const Answer<QString>& answer) const
 {
+    if (m_session != SessionEnd::count()) // the logout has closed the page, and the next user must not hear of it
+        return;
     if (m_wanted.server != PayConfig::PAY_API_URL()) // the user has gone on to the other bank
         return answer({});
     const QString callID = payCallID();

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/Callback.h"
+#include "sys/auth/SessionEnd.h"
 #include "sys/payments/vo/SentPayment.h"
 
 // Money that moves once the user agrees on a page of the bank, from now on. The page ends alike when he refuses; the
@@ -17,4 +18,5 @@ public:
 
 private:
     SentPayment::Trace m_wanted;
+    int m_session = SessionEnd::count();
 };

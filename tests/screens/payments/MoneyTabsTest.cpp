@@ -418,6 +418,22 @@ TEST_F(MoneyTabsTest, whoLeavesThePageOfHisDepositHearsThatItWasMade)
     depositAndLeave(true, [] { MobileGui::changeMainScreen(Screens::RootScreen); });
 }
 
+TEST_F(MoneyTabsTest, whoLogsOutFromTheBanksPageIsForgotten)
+{
+    enter();
+    open(PaymentsScreen::TAB_DEPOSIT, {{"TYPE", "DEPOSIT"}, {"AMOUNT", "25"}, {"CURRENCY", "EUR"}});
+    tap("Proceed");
+    answerAlert("I AGREE");
+    if (sees("Please enter Payments password"))
+        givePassword();
+    ASSERT_TRUE(until("CLOSE")) << texts().join(" | ").toStdString();
+    const int before = server.callsOf("GET:europe/money/history");
+    Auth::clearAuthorization();
+    ASSERT_TRUE(untilTrue([] { return MobileGui::mainScreenClass() == &Screens::AuthScreen; }));
+    seconds(20);
+    EXPECT_EQ(server.callsOf("GET:europe/money/history"), before);
+}
+
 TEST_F(MoneyTabsTest, ownCardsOutliveAQuestionForThePassword)
 {
     enter();
