@@ -85,11 +85,18 @@ void lookForFailed()
         LatestChats::renew();
 }
 
+void keepForLater(const QString& chatUID)
+{
+    const auto reading = reports().unconfirmed.find(chatUID);
+    if (reading == reports().unconfirmed.end())
+        return;
+    reading->failed = true;
+    keep(chatUID, *reading);
+}
+
 void onLost(const QString& chatUID)
 {
-    Reading& reading = reports().unconfirmed[chatUID];
-    reading.failed = true;
-    keep(chatUID, reading);
+    keepForLater(chatUID);
     Delayed::cancel(&lookForFailed);
     Delayed::seconds(secondsUntilNextLook, &lookForFailed);
 }
@@ -136,7 +143,7 @@ void noteWritten(const QString& chatUID)
 void report(const QString& chatUID)
 {
     if (const auto chat = KnownChats::find(chatUID); chat && chat->unreaded() > 0)
-        return;
+        return keepForLater(chatUID);
     const ReadUpTo upTo = noteUnconfirmed(chatUID);
     if (!WS::connected())
         return onLost(chatUID);

@@ -365,6 +365,13 @@ TEST_F(ChatReadingTest, whatComesJustAfterTheUserHasLeftStaysUnread)
     LatestChats::renew();
     rest();
     EXPECT_EQ(chat->unreaded(), 1);
+    // Nor does the next run count what he has read.
+    const QString uid = chat->uid();
+    SessionEnd::empty();
+    Auth::S_AUTHORIZED.invoke();
+    loadList();
+    rest();
+    EXPECT_EQ(ChatManager::getChatByUID(uid)->unreaded(), 1);
 }
 
 TEST_F(ChatReadingTest, whoWritesWithoutAConnectionHasReadNoMoreThanHeSees)
