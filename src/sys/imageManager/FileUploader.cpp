@@ -15,6 +15,7 @@
 #include "sys/echo/echo.h"
 #include "sys/imageManager/ImageManager.h"
 #include "sys/php/PHP.h"
+#include "sys/store/retryIfLost.h"
 #include "utils/Convert.h"
 #include "utils/Digest.h"
 #include "vo/ChatVO.h"
@@ -23,7 +24,7 @@
 
 namespace {
 constexpr int jpegQuality = 87;
-constexpr double retrySeconds = 5;
+constexpr double retrySeconds = 5; // without a connection
 constexpr int framesUntilNextTry = 60;
 
 // The server tells uploads apart by it.
@@ -185,7 +186,8 @@ void FileUploader::onReply(const PHPRespond& reply)
         return;
     if (reply.isNetworkError()) {
         m_bytes->seek(m_position);
-        Delayed::seconds(retrySeconds, bind<&FileUploader::sendPiece>(this));
+        if (!retryIfLost(reply, answerTo<&FileUploader::sendPiece>(this)))
+            Delayed::seconds(retrySeconds, bind<&FileUploader::sendPiece>(this));
         return;
     }
     const QString status = reply.error ? QString() : Convert::toText(reply.data["status"]);

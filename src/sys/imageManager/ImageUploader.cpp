@@ -252,10 +252,8 @@ void ImageUploader::onMessageSettled(qint64 mid)
 void ImageUploader::onMessageRemoved(const QString& uid)
 {
     for (const Uploader& each : underWay<ImageUploader>())
-        if (each->m_thumbUID == uid && each->m_next.empty())
-            each->giveUp();
-        else if (each->m_thumbUID == uid)
-            each->forget();
+        if (each->m_thumbUID == uid)
+            each->m_next.empty() ? each->giveUp() : each->forget();
     unsentPictures().forEachLeft([uid](const QString& name) {
         if (uidIn(unsentPictures().value(name)) == uid)
             drop(name);
