@@ -50,7 +50,7 @@ struct OpeningError {
     bool leavesOpenChat; // a chat that did not open is left in any case
 };
 
-// The first that fits says what becomes of the screen.
+// The first that fits says what becomes of the screen, or else the last.
 constexpr OpeningError errors[] {
     {ActionType::CHAT_CLOSE_ON_ERROR, nullptr, true},
     {"que..06", nullptr, true}, // those about the question are explained already
@@ -319,8 +319,8 @@ void ChatScreen::onError(const QString& error)
         m_notices->addFriendsOnly();
         return;
     }
-    const auto& known = *std::ranges::find_if(
-        errors, [&](const OpeningError& each) { return error.startsWith(QLatin1String(each.start)); });
+    const auto& known = *std::find_if(std::begin(errors), std::prev(std::end(errors)),
+        [&](const OpeningError& each) { return error.startsWith(QLatin1String(each.start)); });
     if (ChatManager::getCurrentChat() && !known.leavesOpenChat && !error.isEmpty())
         return;
     if (known.words)

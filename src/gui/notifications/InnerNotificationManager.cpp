@@ -224,10 +224,9 @@ bool replaceOlder(const Banner& banner)
 
 void dropOldestMessage()
 {
-    bool isFirst = true;
-    removeWaiting([&isFirst](const NotificationVO& banner) {
-        return banner.type == NotificationVO::TYPE_NEW_MESSAGE && std::exchange(isFirst, false);
-    });
+    const auto oldest = std::ranges::find(state().queue, NotificationVO::TYPE_NEW_MESSAGE, &NotificationVO::type);
+    giveBack(**oldest);
+    state().queue.erase(oldest);
 }
 }
 
