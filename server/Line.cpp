@@ -106,7 +106,8 @@ void Line::take(QTcpSocket* phone)
     if (Speed::get() > 0)
         limit(phone);
     for (const auto& [end, direction] : {std::pair(phone, Speed::ToBank), std::pair(bank, Speed::ToPhones)}) {
-        connect(end, &QIODevice::readyRead, this, [this, direction] {
+        // Clang before 16 can't capture the name of a part itself.
+        connect(end, &QIODevice::readyRead, this, [this, direction = direction] {
             if (!m_turns[direction].isActive())
                 pass(direction);
         });
