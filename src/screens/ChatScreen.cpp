@@ -98,6 +98,10 @@ void ChatScreen::initScreen(const std::shared_ptr<ScreenData>& data)
 {
     BaseScreen::initScreen(data);
     _params.title = Lang::textChats;
+    // A screen that was still sliding in when this one was asked for has opened its chat since. What is written here
+    // would go there until the own one has come.
+    if (const auto open = ChatManager::getCurrentChat(); open && open != knownChat())
+        ChatManager::closeChat();
     m_mustOpenChat = true;
     m_belowTopBar->showForwarding();
     takeDraft();

@@ -119,6 +119,18 @@ protected:
         seconds(1);
     }
 
+    // Its screen is there before the server has made it.
+    void beginSlowGroup()
+    {
+        server.tell("hold chat.start");
+        const auto data = make<ChatScreenData>();
+        data->type = ChatScreenType::User;
+        data->usersUIDs = {"u2001", "u2011"};
+        MobileGui::showChatScreen(data);
+        ASSERT_TRUE(untilTrue([this] { return server.callsOf("chat.start") == 1; }));
+        rest();
+    }
+
     static ChatVO& chat() { return *ChatManager::getCurrentChat(); }
     static QString lastText() { return chat().messages().back()->text(); }
     bool isConfirmed(const QString& text)
@@ -583,17 +595,28 @@ TEST_F(ChatScreenTest, whoWritesBeforeTheChatIsOpenKeepsHisWords)
 {
     enter("Partner");
     back();
-    server.tell("hold chat.start");
-    const auto data = make<ChatScreenData>();
-    data->type = ChatScreenType::User;
-    data->usersUIDs = {"u2001", "u2011"};
-    MobileGui::showChatScreen(data);
-    ASSERT_TRUE(untilTrue([this] { return server.callsOf("chat.start") == 1; }));
-    rest();
+    beginSlowGroup();
     write("Hello");
     send();
     EXPECT_TRUE(sees("Message not sent"));
     EXPECT_TRUE(sees("Hello"));
+}
+
+TEST_F(ChatScreenTest, whatIsWrittenForOneChatNeverReachesTheOneThatWasJustSlidingIn)
+{
+    enter("Partner");
+    const auto partner = make<ChatScreenData>();
+    partner->chatVO = ChatManager::getCurrentChat();
+    back();
+    MobileGui::showChatScreen(partner);
+    frames(4);
+    ASSERT_TRUE(MobileGui::centerScreen->busy());
+    beginSlowGroup();
+    EXPECT_FALSE(ChatManager::getCurrentChat());
+    write("Only for the two of you");
+    send();
+    EXPECT_TRUE(sees("Message not sent"));
+    EXPECT_NE(partner->chatVO->message(), "Only for the two of you");
 }
 
 TEST_F(ChatScreenTest, whoseVoiceDoesNotArriveHearsOfIt)
