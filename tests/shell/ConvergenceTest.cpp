@@ -13,6 +13,7 @@
 #include "sys/auth/Auth.h"
 #include "sys/channelsManager/ChannelsManager.h"
 #include "sys/chatManager/ChatManager.h"
+#include "sys/chatManager/ChatReading.h"
 #include "sys/chatManager/typesManagers/AnswersManager.h"
 #include "sys/connectionManager/NetworkManager.h"
 #include "sys/contactsManager/ContactsManager.h"
@@ -410,6 +411,15 @@ private:
         return result;
     }
 
+    // Those of chats with a reading that the server has not heard of.
+    static QStringList countsOfHalfRead()
+    {
+        const auto readings = ChatReading::unconfirmed();
+        QStringList result = counts();
+        result.removeIf([&](const QString& line) { return !readings.contains(line.section(' ', 0, 0)); });
+        return result;
+    }
+
     static QStringList lines(const ChatManager::Chats& list)
     {
         QStringList result;
@@ -452,6 +462,7 @@ private:
             {"channels", QJsonArray::fromStringList(lines(ChannelsManager::getAllChannels()))},
             {"answers", QJsonArray::fromStringList(lines(AnswersManager::getAllAnswers()))},
             {"contacts", QJsonArray::fromStringList(contacts)}, {"unread", QJsonArray::fromStringList(counts())},
+            {"halfRead", QJsonArray::fromStringList(countsOfHalfRead())},
             {"open", QJsonArray::fromStringList(openMessages())}};
     }
 
@@ -551,6 +562,20 @@ std::vector<int> seeds()
     for (int seed = int(all.size()) + 1; seed <= qEnvironmentVariableIntValue("ROUNDS"); ++seed)
         all.push_back(seed);
     return all;
+}
+
+// The server can only be told that all of a chat is read. So what was read without a connection counts elsewhere until
+// what came after it is read, too.
+QJsonObject withReadingsOf(const QJsonObject& shown, QJsonObject fresh)
+{
+    QStringList unread = fresh["unread"].toVariant().toStringList();
+    for (const QString& line : shown["halfRead"].toVariant().toStringList())
+        for (QString& other : unread)
+            if (other.section(' ', 0, 0) == line.section(' ', 0, 0)
+                && other.section(' ', 1).toInt() > line.section(' ', 1).toInt())
+                other = line;
+    fresh["unread"] = QJsonArray::fromStringList(unread);
+    return fresh;
 }
 
 QString difference(const QJsonObject& shown, const QJsonObject& expected, const QStringList& parts)
@@ -715,7 +740,8 @@ protected:
         timer.start();
         do {
             QThread::msleep(50);
-            different = difference(phone.ask("look").toObject(), fresh.ask("look").toObject(), parts);
+            const QJsonObject shown = phone.ask("look").toObject();
+            different = difference(shown, withReadingsOf(shown, fresh.ask("look").toObject()), parts);
         } while (!different.isEmpty() && timer.elapsed() < 40'000);
         EXPECT_TRUE(different.isEmpty()) << "SEED=" << GetParam() << ", phone of " << phone.owner.uid << "\n"
                                          << different.toStdString() << "\n"
