@@ -55,12 +55,14 @@ void PixelRecords::onWritten(qint64 bytes)
         });
 }
 
-// Phones don't note when a file was read.
+// Phones don't note when a file was read. The day is enough: lists read hundreds at a time.
 void PixelRecords::onRead(const QString& path)
 {
     Background::run(path, [path] {
+        const QDateTime now = QDateTime::currentDateTime();
         QFile file(path);
-        return file.open(QIODevice::ReadWrite | QIODevice::ExistingOnly)
-            && file.setFileTime(QDateTime::currentDateTime(), QFileDevice::FileModificationTime);
+        return file.fileTime(QFileDevice::FileModificationTime).daysTo(now) > 0
+            && file.open(QIODevice::ReadWrite | QIODevice::ExistingOnly)
+            && file.setFileTime(now, QFileDevice::FileModificationTime);
     });
 }
