@@ -87,11 +87,9 @@ void lookForFailed()
 
 void keepForLater(const QString& chatUID)
 {
-    const auto reading = reports().unconfirmed.find(chatUID);
-    if (reading == reports().unconfirmed.end())
-        return;
-    reading->failed = true;
-    keep(chatUID, *reading);
+    Reading& reading = reports().unconfirmed[chatUID];
+    reading.failed = true;
+    keep(chatUID, reading);
 }
 
 void onLost(const QString& chatUID)
