@@ -7,27 +7,29 @@
 #include "utils/Json.h"
 
 namespace {
-constexpr const char* userField = "user";
-
 std::vector<KeptRecords*>& unsettledRecords()
 {
     static auto* records = new std::vector<KeptRecords*>;
     return *records;
 }
 
-// {user, records by store key}
-QJsonObject readUnsettled()
-{
-    const QJsonObject unsettled = Json::parse(QString::fromUtf8(KeyStore::get(KeptRecords::UNSETTLED))).toObject();
-    return unsettled[userField] == Auth::uid() ? unsettled : QJsonObject {{userField, Auth::uid()}};
-}
+// By user
+QJsonObject readUnsettled() { return Json::parse(QString::fromUtf8(KeyStore::get(KeptRecords::UNSETTLED))).toObject(); }
 
-void writeUnsettled(const QJsonObject& unsettled)
+// By store key
+QJsonObject ownUnsettled() { return readUnsettled()[Auth::uid()].toObject(); }
+
+void setOwnUnsettled(const QJsonObject& own)
 {
-    if (unsettled.size() > 1)
-        KeyStore::set(KeptRecords::UNSETTLED, Json::write(unsettled).toUtf8());
+    QJsonObject unsettled = readUnsettled();
+    if (own.isEmpty())
+        unsettled.remove(Auth::uid());
     else
+        unsettled[Auth::uid()] = own;
+    if (unsettled.isEmpty())
         KeyStore::remove(KeptRecords::UNSETTLED);
+    else
+        KeyStore::set(KeptRecords::UNSETTLED, Json::write(unsettled).toUtf8());
 }
 }
 
@@ -46,31 +48,26 @@ void KeptRecords::keepUnsettled()
 {
     if (Auth::uid().isEmpty())
         return;
-    QJsonObject unsettled = readUnsettled();
+    QJsonObject own = ownUnsettled();
     for (KeptRecords* each : unsettledRecords())
         if (!each->all().isEmpty())
-            unsettled[each->m_storeKey] = each->all();
-    writeUnsettled(unsettled);
+            own[each->m_storeKey] = each->all();
+    setOwnUnsettled(own);
 }
 
 void KeptRecords::takeUnsettled()
 {
-    if (KeyStore::get(UNSETTLED).isEmpty())
+    const QJsonObject left = ownUnsettled()[m_storeKey].toObject();
+    if (left.isEmpty())
         return;
-    const QJsonObject own = readUnsettled()[m_storeKey].toObject();
-    add(own);
-    const auto forget = [this] {
-        QJsonObject unsettled = readUnsettled();
-        unsettled.remove(m_storeKey);
-        writeUnsettled(unsettled);
-    };
-    if (own.isEmpty())
-        forget();
-    else
-        save(inThisSession([forget](bool error) {
-            if (!error)
-                forget();
-        }));
+    add(left);
+    save(inThisSession([this](bool error) {
+        if (error)
+            return;
+        QJsonObject own = ownUnsettled();
+        own.remove(m_storeKey);
+        setOwnUnsettled(own);
+    }));
 }
 
 void KeptRecords::whenLoaded(const Answer<>& then)

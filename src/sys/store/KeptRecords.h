@@ -30,7 +30,7 @@ public:
     void set(const QString& name, const QJsonObject& record, const Stored& stored = {});
     void remove(const QString& name);
 
-    // Where they wait in the key store. Whoever signs in next gets his own, or ends them.
+    // Where they wait in the key store, each user's for himself, whoever signs in meanwhile.
     static constexpr const char* UNSETTLED = "unsettled_payments";
 
 private:

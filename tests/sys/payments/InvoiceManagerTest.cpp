@@ -295,6 +295,11 @@ TEST_F(InvoiceManagerTest, whatIsOnItsWayIsNotPaidAgainAfterALogout)
     signOut();
     server.tell("release");
 
+    // Somebody else hears nothing of it.
+    signIn("41790000201");
+    EXPECT_FALSE(InvoiceManager::hasTransactionWithChatMessageID(5));
+    signOut();
+
     sendCode("41791234567");
     EXPECT_TRUE(InvoiceManager::hasTransactionWithChatMessageID(5));
     ASSERT_TRUE(waitFor(Screens::ScreenAlertDialog));
@@ -307,8 +312,8 @@ TEST_F(InvoiceManagerTest, whatIsOnItsWayIsNotPaidAgainAfterALogout)
     answer(1);
     signOut();
 
-    // Somebody else hears nothing of it, nor does the first one after him.
-    signIn("41790000201");
+    // It is told once.
+    signIn();
     EXPECT_FALSE(InvoiceManager::hasTransactionWithChatMessageID(5));
 }
 
