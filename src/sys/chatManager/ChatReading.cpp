@@ -41,6 +41,7 @@ struct Reports {
     bool resting = false;
     QSet<QString> waiting {}; // chats read meanwhile
     QHash<QString, Reading> unconfirmed {}; // the server may not know of them, by chat
+    QSet<QString> readElsewhere {}; // chats that this phone does not know yet
     // The last reading: the chat, and the last message that was there
     QString chat {};
     double newest = 0;
@@ -301,20 +302,40 @@ bool holdsUnread(const ChatVO& chat)
 // On his other phone.
 void onReadElsewhere(const QJsonObject& packet)
 {
-    const auto chat = KnownChats::find(Convert::toText(packet["chatUID"]));
-    if (chat && Convert::toText(packet["userUid"]) == Auth::uid())
+    if (Convert::toText(packet["userUid"]) != Auth::uid())
+        return;
+    const QString chatUID = Convert::toText(packet["chatUID"]);
+    if (const auto chat = KnownChats::find(chatUID))
         endCount(chat);
+    else
+        reports().readElsewhere.insert(chatUID);
+}
+
+// The other phone's report follows a little later.
+void askSoonUnlessRead(const QString& chatUID)
+{
+    Delayed::answer(framesUntilLastReport, inThisSession([chatUID] {
+        if (const auto chat = KnownChats::find(chatUID))
+            ChatReading::askUnlessRead(chat);
+    }));
+}
+
+// The list may be older than what was read while it was on its way.
+void askAboutNewlyKnown()
+{
+    reports().readElsewhere.removeIf([](const QString& chatUID) {
+        const bool isKnown = KnownChats::find(chatUID) != nullptr;
+        if (isKnown)
+            askSoonUnlessRead(chatUID);
+        return isKnown;
+    });
 }
 
 // What came while he read there counts here.
 void onLeftElsewhere(const QJsonObject& packet)
 {
-    if (Convert::toText(packet["userUid"]) != Auth::uid())
-        return;
-    Delayed::answer(framesUntilLastReport, inThisSession([uid = Convert::toText(packet["chatUID"])] {
-        if (const auto chat = KnownChats::find(uid))
-            ChatReading::askUnlessRead(chat);
-    }));
+    if (Convert::toText(packet["userUid"]) == Auth::uid())
+        askSoonUnlessRead(Convert::toText(packet["chatUID"]));
 }
 }
 
@@ -344,6 +365,7 @@ void ChatReading::init()
     Application::onActivate().add(&onActivate);
     Application::onDeactivate().add(&onDeactivate);
     ChatManager::S_SERVER_DATA_LOAD_END.add(&reportFailed);
+    ChatManager::S_SERVER_DATA_LOAD_END.add(&askAboutNewlyKnown);
 }
 
 QHash<QString, ReadUpTo> ChatReading::unconfirmed()

@@ -83,6 +83,35 @@ TEST_F(ChatReadingTest, theOtherPhoneReadsForThisOne)
     EXPECT_EQ(ChatManager::getOnlineUsers(chat->uid()).front()->uid(), "u2001");
 }
 
+TEST_F(ChatReadingTest, whatTheOtherPhoneReadsWhileTheListIsOnItsWayIsRead)
+{
+    QString uid;
+    PHP::chat_getLatest(
+        [&](const PHPRespond& respond) {
+            const QJsonArray latest = respond.data["latest"].toArray();
+            for (const QJsonValue& record : latest)
+                if (record["unreaded"].toInt() > 0)
+                    uid = record["uid"].toString();
+        },
+        {}, {});
+    ASSERT_TRUE(untilTrue([&] { return !uid.isEmpty(); }));
+    const int before = callsOf("chat.hLatest");
+    server.tell("hold chat.hLatest\nhold chat.hLatest");
+    ChatManager::getChats();
+    ASSERT_TRUE(untilTrue([&] { return callsOf("chat.hLatest") == before + 1; }));
+    server.tell("release"); // the first few
+    ASSERT_TRUE(untilTrue([&] { return callsOf("chat.hLatest") == before + 2; }));
+    PHP::chat_updateUnreadedMessages(uid, {});
+    server.tell(QStringLiteral(R"(packet {"method":"chatUserEnter","data":{"chatUID":"%1","userUid":"%2"}})")
+                    .arg(uid, Auth::uid()));
+    rest();
+    ASSERT_FALSE(ChatManager::getChatByUID(uid));
+    server.tell("release");
+    ASSERT_TRUE(untilTrue([&] { return ChatManager::getChatByUID(uid) != nullptr; }));
+    seconds(3);
+    EXPECT_TRUE(untilTrue([&] { return ChatManager::getChatByUID(uid)->unreaded() == 0; }));
+}
+
 TEST_F(ChatReadingTest, whatIsTakenBackCountsNoMore)
 {
     loadList();
