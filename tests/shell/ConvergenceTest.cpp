@@ -492,7 +492,6 @@ public:
         environment.insert("PHONE_BANK", bank);
         environment.insert("PHONE_STORAGE", m_storage.path());
         environment.insert("PHONE_NUMBER", owner.phone);
-        environment.insert("TMPDIR", m_leftovers.path());
         m_app.setProcessEnvironment(environment);
         start();
     }
@@ -547,7 +546,6 @@ private:
     }
 
     QTemporaryDir m_storage {};
-    QTemporaryDir m_leftovers {}; // of a phone that is killed
     QProcess m_app {};
     QString m_said {};
     int m_number = s_count++;

@@ -45,6 +45,7 @@
 #include <QCoreApplication>
 #include <QFileInfo>
 #include <QProcess>
+#include <QTemporaryDir>
 
 #include <cstdio>
 
@@ -554,11 +555,10 @@ protected:
         QProcess app;
         auto environment = QProcessEnvironment::systemEnvironment();
         environment.insert("KILLED_APP_BANK", server.dataFolder());
-        environment.insert("KILLED_APP_PHONE", Device::facts().storageFolder);
+        environment.insert("KILLED_APP_PHONE", m_phone.path());
         environment.insert("KILLED_APP_WORK", what);
         environment.insert("KILLED_APP_ROUND", QString::number(round));
         environment.insert("KILLED_APP_TARGET", m_target);
-        environment.insert("TMPDIR", m_leftovers.path());
         app.setProcessEnvironment(environment);
         app.setProcessChannelMode(QProcess::MergedChannels);
         app.start(QCoreApplication::applicationFilePath(),
@@ -648,7 +648,7 @@ protected:
     QStringList m_said {}; // by the app, in all rounds
 
 private:
-    QTemporaryDir m_leftovers {}; // of apps that are killed
+    QTemporaryDir m_phone {}; // that of the story before belongs to another bank
     QString m_target {}; // of a purchase
     QString m_chat {}; // with the partner
     int m_round = 0;

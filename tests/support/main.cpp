@@ -14,6 +14,8 @@ int main(int argc, char** argv)
     qputenv("QT_ENABLE_HIGHDPI_SCALING", "0");
     const QTemporaryDir storage;
     qputenv("XDG_RUNTIME_DIR", storage.path().toUtf8());
+    const QTemporaryDir leftovers; // of programs that a test kills
+    qputenv("TMPDIR", leftovers.path().toUtf8());
     const QGuiApplication application(argc, argv);
     QStandardPaths::setTestModeEnabled(true);
     Device::facts().storageFolder = storage.path();
