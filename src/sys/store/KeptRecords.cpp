@@ -13,8 +13,13 @@ std::vector<KeptRecords*>& unsettledRecords()
     return *records;
 }
 
-// By user
-QJsonObject readUnsettled() { return Json::parse(QString::fromUtf8(KeyStore::get(KeptRecords::UNSETTLED))).toObject(); }
+// By user. Earlier releases kept those of the last one alone, and named him beside them.
+QJsonObject readUnsettled()
+{
+    QJsonObject unsettled = Json::parse(QString::fromUtf8(KeyStore::get(KeptRecords::UNSETTLED))).toObject();
+    const QString last = unsettled.take(QLatin1String("user")).toString();
+    return last.isEmpty() ? unsettled : QJsonObject {{last, unsettled}};
+}
 
 // By store key
 QJsonObject ownUnsettled() { return readUnsettled()[Auth::uid()].toObject(); }
