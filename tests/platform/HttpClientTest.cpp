@@ -294,10 +294,10 @@ TEST_F(HttpClientTest, anAnswerMayComeWhileThePhoneHasStoppedTheApp)
                          .body = "x",
                          .contentType = "text/plain",
                          .leavesOnce = true,
-                         .silenceLimit = 700},
+                         .silenceLimit = 2000},
         [&](const HttpClient::Reply& reply) { came = reply; });
     ASSERT_TRUE(untilTrue([&] { return deaf.received.endsWith('x'); }));
-    QThread::msleep(1500);
+    QThread::msleep(2500);
     untilTrue([&] { return came.status >= 0; }, 0.2);
     deaf.wake();
     EXPECT_TRUE(untilTrue([&] { return came.status >= 0; }));
