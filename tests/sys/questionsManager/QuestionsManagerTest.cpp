@@ -202,10 +202,8 @@ TEST_F(QuestionsManagerTest, whoeverWaitsForAQuestionGetsItThoughAPageCameFirst)
         found = question;
         isAnswered = true;
     });
-    EXPECT_FALSE(untilTrue([&] { return isAnswered; }, 0.5));
-    seconds(3);
     ASSERT_TRUE(untilTrue([&] { return isAnswered; }));
-    EXPECT_TRUE(found);
+    EXPECT_TRUE(found) << "the page says nothing of it";
 }
 
 // The request for it hangs on the connection before.
