@@ -48,6 +48,16 @@ protected:
         PaymentsScreen::showInnerScreen(tab, data);
         seconds(2);
     }
+    // Where a deposit is agreed to.
+    void openBanksPage()
+    {
+        open(PaymentsScreen::TAB_DEPOSIT, {{"TYPE", "DEPOSIT"}, {"AMOUNT", "25"}, {"CURRENCY", "EUR"}});
+        tap("Proceed");
+        answerAlert("I AGREE");
+        if (sees("Please enter Payments password"))
+            givePassword();
+        ASSERT_TRUE(until("CLOSE")) << texts().join(" | ").toStdString();
+    }
     QString wallet(const QString& currency)
     {
         for (const auto& wallet : PayManager::accountInfo()->accounts)
@@ -389,12 +399,7 @@ TEST_F(MoneyTabsTest, whoLeavesThePageOfHisDepositHearsThatItWasMade)
 {
     enter();
     const auto depositAndLeave = [this](bool isSlow, const std::function<void()>& leave) {
-        open(PaymentsScreen::TAB_DEPOSIT, {{"TYPE", "DEPOSIT"}, {"AMOUNT", "25"}, {"CURRENCY", "EUR"}});
-        tap("Proceed");
-        answerAlert("I AGREE");
-        if (sees("Please enter Payments password"))
-            givePassword();
-        ASSERT_TRUE(until("CLOSE")) << texts().join(" | ").toStdString();
+        openBanksPage();
         const auto make = [this] {
             server.tell(QStringLiteral(R"(answer GET:europe/money/history {"data":[{"UID":"D%1","TYPE":"DEPOSIT",)"
                                        R"("STATUS":"COMPLETED","AMOUNT":"25.00","CURRENCY":"EUR","CREATED_TS":%1}]})")
@@ -421,12 +426,7 @@ TEST_F(MoneyTabsTest, whoLeavesThePageOfHisDepositHearsThatItWasMade)
 TEST_F(MoneyTabsTest, whoLogsOutFromTheBanksPageIsForgotten)
 {
     enter();
-    open(PaymentsScreen::TAB_DEPOSIT, {{"TYPE", "DEPOSIT"}, {"AMOUNT", "25"}, {"CURRENCY", "EUR"}});
-    tap("Proceed");
-    answerAlert("I AGREE");
-    if (sees("Please enter Payments password"))
-        givePassword();
-    ASSERT_TRUE(until("CLOSE")) << texts().join(" | ").toStdString();
+    openBanksPage();
     const int before = server.callsOf("GET:europe/money/history");
     Auth::clearAuthorization();
     ASSERT_TRUE(untilTrue([] { return MobileGui::mainScreenClass() == &Screens::AuthScreen; }));

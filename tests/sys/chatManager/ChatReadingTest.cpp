@@ -10,7 +10,16 @@
 #include "sys/ws/WSClient.h"
 #include "type/TextMark.h"
 
-using ChatReadingTest = ChatEngineTest;
+class ChatReadingTest : public ChatEngineTest {
+protected:
+    void readOffline(const ChatManager::Chat& chat)
+    {
+        cutOff();
+        lookAt(Screens::ChatScreen);
+        ChatManager::openChatByVO(chat);
+        ASSERT_TRUE(untilTrue([&] { return chat->unreaded() == 0; }));
+    }
+};
 
 TEST_F(ChatReadingTest, whoEntersHasReadAll)
 {
@@ -486,10 +495,7 @@ TEST_F(ChatReadingTest, whatWasReadOfflineStaysRead)
         return untilTrue([&] { return chat->unreaded() == unread + 2; });
     };
     ASSERT_TRUE(sayTwice());
-    cutOff();
-    lookAt(Screens::ChatScreen);
-    ChatManager::openChatByVO(chat);
-    ASSERT_TRUE(untilTrue([&] { return chat->unreaded() == 0; }));
+    readOffline(chat);
     ChatManager::closeChat();
     comeBack();
     ASSERT_TRUE(untilTrue([this] { return callsOf("chat.hLatest") == 3 && callsOf("chat.updateUnreaded") == 1; }));
@@ -506,10 +512,7 @@ TEST_F(ChatReadingTest, whatWasAnsweredOfflineStaysReadButNotWhatCameSince)
     for (const bool someoneWrites : {false, true}) {
         server.tell("sayin " + chat->uid() + " u2005 Are you coming?");
         ASSERT_TRUE(untilTrue([&] { return chat->unreaded() > 0; }));
-        cutOff();
-        lookAt(Screens::ChatScreen);
-        ChatManager::openChatByVO(chat);
-        ASSERT_TRUE(untilTrue([&] { return chat->unreaded() == 0; }));
+        readOffline(chat);
         seconds(1); // the report fails
         ChatManager::sendMessage("On my way");
         ChatManager::closeChat();
@@ -531,10 +534,7 @@ TEST_F(ChatReadingTest, whatWasReadOfflineIsReportedOnlyOnceTheNewsAreKnown)
     const auto chat = ChatManager::getChatWithUsersList({"u2005"});
     server.tell("sayin " + chat->uid() + " u2005 One");
     ASSERT_TRUE(untilTrue([&] { return chat->unreaded() > 0; }));
-    cutOff();
-    lookAt(Screens::ChatScreen);
-    ChatManager::openChatByVO(chat);
-    ASSERT_TRUE(untilTrue([&] { return chat->unreaded() == 0; }));
+    readOffline(chat);
     seconds(1); // the report fails
     ChatManager::closeChat();
     lookAt(Screens::RootScreen);
@@ -554,10 +554,7 @@ TEST_F(ChatReadingTest, whatWasReadOfflineStaysReadInTheNextRun)
     const QString uid = chat->uid();
     server.tell("sayin " + uid + " u2005 One");
     ASSERT_TRUE(untilTrue([&] { return chat->message() == "One" && chat->unreaded() > 0; }));
-    cutOff();
-    lookAt(Screens::ChatScreen);
-    ChatManager::openChatByVO(chat);
-    ASSERT_TRUE(untilTrue([&] { return chat->unreaded() == 0; }));
+    readOffline(chat);
     rest();
     EXPECT_EQ(callsOf("chat.updateUnreaded"), 0);
     lookAt(Screens::RootScreen);
